@@ -10,6 +10,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "ui/battle/buttons/CallWaveButton.h"
+#include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/results/GameOverMenu.h"
@@ -127,6 +128,47 @@ TEST(Endless, OpensAtItsLevel)
     }
 }
 
+// Skips and answers everything, and returns the words of all boxes.
+static std::string ReadResults(Interface& battle)
+{
+    auto* results = GameUIManager::Panel<GameOverMenu>();
+    std::string told;
+    for (int i = 0; i < 100 && !results->IsShowFinished(); ++i)
+    {
+        results->SkipShow();
+        for (const MessageBox* box : battle.TheWorld.Screen().GetAllInChildren<MessageBox>())
+            for (const TextMesh* text : box->GetObject().GetAllInChildren<TextMesh>())
+                told += text->Text() + "\n";
+        if (MessageBox::CurrentMessageBox())
+            ControllerManager::TryHandleBack();
+        battle.Wait(0.3f);
+    }
+    return told;
+}
+
+TEST(SecondConsumable, IsToldByTheResultsWhereNoTimeWasLeft)
+{
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    {
+        FieldData level = LevelOf({"11111", "A0009", "11111"});
+        level.VictoryCondition = VictoryCondition::CollectGold;
+        level.VictoryParameters["gold"] = 50000;
+        Interface battle(std::move(level));
+        battle.Rules.StartBattle();
+        battle.Rules.AddGold(50000, GoldChangeReason::Cheat);
+        battle.Wait(0.2f);
+        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        GameUIManager::Panel<ConsumableSlots>()->OpenSecond({});
+        const std::string told = ReadResults(battle);
+        EXPECT_NE(told.find(TextManager::GetLocalizedText("@UI_SecondConsumableSlot_Desc")),
+                  std::string::npos)
+            << told;
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::Close();
+}
+
 // What was found before the victory is known by then.
 TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
 {
@@ -135,22 +177,6 @@ TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
     UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
     {
         Interface battle;
-        auto* results = GameUIManager::Panel<GameOverMenu>();
-        const auto readResults = [&] {
-            std::string told;
-            for (int i = 0; i < 100 && !results->IsShowFinished(); ++i)
-            {
-                results->SkipShow();
-                for (const MessageBox* box :
-                     battle.TheWorld.Screen().GetAllInChildren<MessageBox>())
-                    for (const TextMesh* text : box->GetObject().GetAllInChildren<TextMesh>())
-                        told += text->Text() + "\n";
-                if (MessageBox::CurrentMessageBox())
-                    ControllerManager::TryHandleBack();
-                battle.Wait(0.3f);
-            }
-            return told;
-        };
         const auto find = [&](const char* key) {
             EXPECT_TRUE(battle.Rules.Unlock(GameManager::Find::Sigil, key)) << key;
             return TextManager::GetText(DataManager::GetSigilData(key)->Name());
@@ -159,14 +185,13 @@ TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
         battle.Rules.StartBattle();
         battle.Wait(40);
         ASSERT_EQ(battle.Rules.State(), BattleState::Won);
-        EXPECT_NE(readResults().find(first), std::string::npos);
-        battle.Wait(1); // nobody clicks what he hasn't read
-        results->GetObject().FindChild("Victory/Endless")->GetComponent<UIButton>()->Click();
+        EXPECT_NE(ReadResults(battle).find(first), std::string::npos);
+        GameUIManager::Panel<GameOverMenu>()->OnClickEndless();
         battle.Wait(2);
         const std::string second = find("Duo");
         battle.Rules.SetLife(0);
         battle.Wait(1);
-        const std::string told = readResults();
+        const std::string told = ReadResults(battle);
         EXPECT_NE(told.find(second), std::string::npos) << told;
         EXPECT_EQ(told.find(first), std::string::npos) << told;
     }

@@ -336,9 +336,21 @@ TEST_F(Results, ShowWhatThePlayerGot)
     EXPECT_EQ(Player->Campaign.Gems - gems, result.GainedGems);
     float factor = 1;
     for (const EXPBonus& bonus : EXPBonus::Of(Rules, *Player, result))
-        factor += bonus.Multiplier - 1;
+        factor += bonus.Share;
     EXPECT_GT(factor, 1);
     EXPECT_NEAR(factor, result.Parts.Ratio(), 0.001f);
+    UserProfile::SelectedStageData.reset();
+}
+
+TEST_F(Results, TellWhatARuneTakesAway)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
+    Player->Game.StageDifficultyRunes[Stage][DifficultyType::Breeze] = 1;
+    const std::vector<EXPBonus> bonuses = EXPBonus::Of(Rules, *Player, {});
+    ASSERT_FALSE(bonuses.empty());
+    EXPECT_TRUE(bonuses.front().Tooltip().ends_with("30% less experience"))
+        << bonuses.front().Tooltip();
     UserProfile::SelectedStageData.reset();
 }
 

@@ -66,9 +66,13 @@ void ConsumableSlots::ShowKeys()
         _slots->Row<UISlot>(i).SetKey(KeyLabel(OptionManager::GetKeyCode(Keys[i], 0)));
 }
 
-void ConsumableSlots::OpenSecond(Vec2 place) { StartRoutine(Coroutine_OpenSecond(place)); }
+void ConsumableSlots::OpenSecond(Vec2 place)
+{
+    _isSecondUntold = true;
+    StartRoutine(Coroutine_OpenSecond(place));
+}
 
-// A battle that ends meanwhile has other things to tell.
+// Where the battle ends meanwhile, its results tell it.
 Routine ConsumableSlots::Coroutine_OpenSecond(Vec2 place)
 {
     constexpr double Rest = 0.3; // seconds
@@ -90,8 +94,10 @@ Routine ConsumableSlots::Coroutine_OpenSecond(Vec2 place)
 // The second place was earned just now.
 void ConsumableSlots::OnUnlocked(const std::string& key)
 {
-    if (key == "SecondConsumableSlot")
-        FillEmptySlots();
+    if (key != "SecondConsumableSlot")
+        return;
+    _isSecondUntold = false;
+    FillEmptySlots();
 }
 
 void ConsumableSlots::OnConsumableReady(int slot)

@@ -17,6 +17,7 @@ public:
     static bool IsUsableOn(ConsumableTrapType type, const TileBase& tile);
 
     void OpenSecond(Vec2 place); // where it was earned: the view flies there first
+    bool IsSecondUntold() const { return _isSecondUntold; } // the battle was over too early
     void OnUnlocked(const std::string& key) override;
     void OnConsumableReady(int slot) override;
     bool TakeCommand(const GameInputManager::Command& command) override;
@@ -39,4 +40,5 @@ private:
 
     Ref<UILayoutGroup> _slots;
     int _heldSlot = 0;
+    bool _isSecondUntold = false;
 };

@@ -182,6 +182,8 @@ void LoadOutMenu::OnClickTrapButton(TrapType type)
 
 void LoadOutMenu::OnClickResetButton()
 {
+    if (IsAnimating())
+        return;
     Sound::Play("Dart_hit_1");
     GameUIManager::Panel<UI_TrapSlot>()->Reset();
     _moved = TrapType::Count;
@@ -294,6 +296,8 @@ void LoadOutMenu::ShowConsumables()
 // To the next one that no other place holds.
 void LoadOutMenu::OnClickConsumable(int slot, int step)
 {
+    if (IsAnimating())
+        return;
     UserProfile& profile = *UserProfile::Instance();
     const std::vector<ConsumableTrapType> candidates = profile.Game.OfferedConsumables(Stage());
     std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
@@ -330,6 +334,8 @@ void LoadOutMenu::ShowHeroes()
 
 void LoadOutMenu::OnClickHeroButton(UnitType hero)
 {
+    if (IsAnimating()) // what he changes while it closes would only count in the next battle
+        return;
     UserProfile::StageProfile()->HeroUnit = hero;
     Sound::Play("UI_Equip");
     ShowHeroes();

@@ -173,7 +173,7 @@ void ResultsTallies::ShowPayOfStage()
 
 void ResultsTallies::AddBonus(const EXPBonus& bonus)
 {
-    _stackedMultiplier += bonus.Multiplier - 1;
+    _stackedMultiplier += bonus.Share;
     _multiplierText->SetText(FactorText(_stackedMultiplier));
     UITooltipObject& entry = _summary->Add(bonus.ColorCode + bonus.Name);
     entry.Title = bonus.Name;

@@ -57,8 +57,7 @@ void DangerRim::Update()
 
 void DangerRim::OnPhaseChanged(BattleState state)
 {
-    if (state == BattleState::Won || state == BattleState::Lost)
-        SetEnabled(false);
+    SetEnabled(_life == 1 && state != BattleState::Won && state != BattleState::Lost);
 }
 
 Rect DangerRim::LocalBounds() const { return Rect::Around({}, {100, 100}); } // any screen

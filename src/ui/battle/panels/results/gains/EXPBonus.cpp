@@ -29,7 +29,7 @@ void AddRunes(std::vector<EXPBonus>& all, const UserProfile& profile)
                        .Name = TextManager::GetText(data->Name()),
                        .Desc = StatTexts::GetDifficultyRuneDesc(*data, level),
                        .ColorCode = Text("@Difficulty_" + key + "_ColorCode"),
-                       .Multiplier = 1 + bonus});
+                       .Share = bonus});
     }
 }
 
@@ -45,7 +45,7 @@ void AddFeats(std::vector<EXPBonus>& all, const GameManager& battle, const UserP
                            .Name = name.empty() ? Text("@UI_FeatTitle_" + key) : name,
                            .Desc = Text("@UI_FeatDesc_" + key),
                            .ColorCode = std::string(color),
-                           .Multiplier = 1 + paid,
+                           .Share = paid,
                            .ShopGoldMultiplier = profile.KeepsWinnings() ? 1 : shopGold});
     };
     const EXPParts& paid = result.Parts;
@@ -77,7 +77,7 @@ float AddLand(std::vector<EXPBonus>& all, UserProfile& profile)
                            .Key = std::string(NameOf(source.TileType)),
                            .Name = Text(DataManager::GetWorldMapTileData(source.TileType)->Name()),
                            .ColorCode = "^CBBAAAAFF",
-                           .Multiplier = 1 + *value});
+                           .Share = *value});
             paid += *value;
         }
     return paid;
@@ -102,25 +102,22 @@ std::vector<EXPBonus> EXPBonus::Of(const GameManager& battle, UserProfile& profi
                        .Name = Text("@UI_Results_Others"),
                        .Desc = Text("@UI_Results_Others_Desc"),
                        .ColorCode = "^CFFFFFFFF",
-                       .Multiplier = 1 + others});
+                       .Share = others});
     return all;
 }
 
 std::string EXPBonus::Tooltip() const
 {
-    const auto percent = [](float multiplier) {
-        return static_cast<int>(std::nearbyint((multiplier - 1) * 100));
-    };
     std::string text = Desc;
     const auto add = [&text](const std::string& line) {
         text += (text.empty() ? "" : "\n") + line;
     };
-    if (Multiplier != 1)
-        add("^CFFCF5CFF" + TextManager::Format("@UI_Results_EXPBonus", percent(Multiplier)));
+    if (Share != 0)
+        add("^CFFCF5CFF" + StatTexts::GetDifficultyModifierDesc("EXPMultiplier", Share));
     if (ShopGoldMultiplier != 1)
-        add("^C7FE3E0FF" +
-            TextManager::Format("@UI_Results_ShopGoldBonus", percent(ShopGoldMultiplier)));
-    if (Multiplier == 1 && ShopGoldMultiplier == 1)
+        add("^C7FE3E0FF" + TextManager::Format("@UI_Results_ShopGoldBonus",
+                                               std::lround((ShopGoldMultiplier - 1) * 100)));
+    if (Share == 0 && ShopGoldMultiplier == 1)
         add(Text("@UI_Results_NoBonus"));
     return text;
 }

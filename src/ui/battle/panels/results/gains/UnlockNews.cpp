@@ -19,6 +19,8 @@
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
@@ -56,6 +58,7 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
     AddRunesOfLevels();
     AddCharms();
     AddConsumables();
+    AddSecondPlace();
     AddSigils(isFirstClear, record);
     AddHiddenStages();
     AddEnigma();
@@ -194,6 +197,18 @@ void UnlockReport::AddConsumables()
                          .Message = "@UI_NewTrapUnlocked",
                          .Name = Words(first->Name, first->Desc, "@UI_News_InLoadout"),
                          .Icon = first->Icon,
+                         .Contents = {.Rarity = "legendary"}});
+}
+
+// For a consumable. Whoever defends it mostly falls last, and the battle with him.
+void UnlockReport::AddSecondPlace()
+{
+    const auto* slots = GameUIManager::Panel<ConsumableSlots>();
+    if (slots && slots->IsSecondUntold())
+        _news.push_back({.Key = "SecondConsumableSlot",
+                         .Message = "@UI_UnlockedSecondConsumableSlot",
+                         .Name = Words({}, "@UI_SecondConsumableSlot_Desc", nullptr),
+                         .Icon = "hud_bottommenu_consumableslot_dual",
                          .Contents = {.Rarity = "legendary"}});
 }
 

@@ -46,6 +46,7 @@ private:
     void AddRunesOfLevels();
     void AddCharms();
     void AddConsumables();
+    void AddSecondPlace();
     void AddSigils(bool isFirstClear, const StageClearInfo* record);
     void AddHiddenStages();
     void AddEnigma();
