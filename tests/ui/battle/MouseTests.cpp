@@ -598,6 +598,19 @@ TEST_F(Mouse, HasOnlyThoseExplainedInAFightWhomItStaysOn)
     EXPECT_TRUE(isTold(one, 30));
 }
 
+// Whose click teaches or sells compares the prices over all traps.
+TEST_F(Mouse, HasNoTrapExplainedWhileShiftIsHeld)
+{
+    const Object& words = *GameUIManager::Panel<InGameTooltip>()->GetObject().FindChild("Panel");
+    ASSERT_TRUE(Traps::Install(At({8, 2}), TrapType::Spike, Facing::Down, {}));
+    Input::Feed(InputEvent{Kind::PointerMoved, View->FieldToScreen(At({8, 2}).Position())});
+    Frames(3);
+    EXPECT_TRUE(words.IsActive());
+    Input::Feed({.What = Kind::KeyPressed, .Key = KeyCode::LeftShift});
+    Frames(3);
+    EXPECT_FALSE(words.IsActive());
+}
+
 // What the hand finds where a wall hides a chamber with a vault, or where there is rock.
 static std::vector<std::string> Finds(bool isHidden)
 {

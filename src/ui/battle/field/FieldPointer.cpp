@@ -88,14 +88,14 @@ bool FieldPointer::TakeTap(Vec2 place, TileBase*)
 void FieldPointer::Rest() { _builtAt = Input::PointerPosition(); }
 
 // Who has just built or pressed something wants to see the ground beside it, and what it does.
-// While single taps teach or sell, each trap carries its price, and a panel would lie over the
-// next.
+// While single taps teach or sell, by Shift or a quick mode, each trap carries its price, and a panel
+// would lie over the next.
 bool FieldPointer::IsRestingAfterBuilding()
 {
     constexpr float Still = 12; // pixels
     const auto pixel = Input::PointerPosition();
     if (const auto& commands = *GameUIManager::Panel<TerrainCommands>();
-        commands.IsUpgradeMode() || commands.IsSellMode())
+        Input::IsShiftHeld() || commands.IsUpgradeMode() || commands.IsSellMode())
         _builtAt = pixel;
     if (_builtAt && (!pixel || Distance(*pixel, *_builtAt) > Still))
         _builtAt.reset();
