@@ -102,6 +102,33 @@ TEST_F(EveryTrap, IsOfferedOnWhatMovesAsOnTheGround)
     }
 }
 
+TEST(Preview, RidesAlongWithItsTrap)
+{
+    FieldData level = LevelOf({"111111111111", "122222222221", "A00000000009", "111111111111"});
+    MovingPlatformData raft;
+    raft.Terrain = {"00"};
+    raft.Col = 1;
+    raft.Row = 2;
+    raft.MoveSpeed = 0.5f;
+    raft.RouteH = std::vector<int>(7, 1);
+    raft.RouteV = std::vector<int>(7, 0);
+    level.MovingPlatformDatas = {raft};
+    Interface battle(std::move(level));
+    TileBase* tile = Field::Instance()->GetMovingTile(battle.At({1, 2}).Position());
+    ASSERT_TRUE(tile);
+    const Trap* trap = Traps::Install(*tile, TrapType::Spike, Facing::Down, {});
+    ASSERT_TRUE(trap);
+    battle.Rules.StartBattle();
+    battle.Wait(0.5f);
+    battle.Hub.Tap(trap->Position());
+    const Vec2 before = trap->Position();
+    battle.Wait(2);
+    ASSERT_GT(Distance(trap->Position(), before), 0.1f);
+    const auto& preview = *GameUIManager::Panel<TrapPreviewRange>();
+    ASSERT_TRUE(preview.GetObject().IsActive());
+    EXPECT_NEAR(Distance(preview.GetTransform().LocalPosition(), trap->Position()), 0, 0.02f);
+}
+
 // Builds it by the ring of the tile, and sells it by its own.
 static void BuildAndSell(Interface& battle, Cell cell, int turn, bool hasTurns)
 {

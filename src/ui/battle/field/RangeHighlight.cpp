@@ -51,9 +51,7 @@ void RangeHighlight::ShowAround(TileBase& tile)
     _tile = &tile;
     _cursor->SetActive(false);
     _darkness = 0;
-    GetTransform().SetLocalPosition(tile.Position());
     GetObject().SetActive(true);
-    ShowTaken();
     LateUpdate();
     constexpr float Words = 0.2f; // units below it
     const float half = GetTransform().ToWorld({HalfSide, 0}).X - GetTransform().Position().X;
@@ -75,7 +73,7 @@ void RangeHighlight::ShowTaken()
             continue;
         Object& mark = *_taken[count++];
         mark.SetActive(true);
-        mark.GetTransform().SetLocalPosition(away);
+        mark.GetTransform().SetLocalPosition(tile->Position() - _tile->Position());
     }
     for (; count < _taken.size(); ++count)
         _taken[count]->SetActive(false);
@@ -99,6 +97,8 @@ void RangeHighlight::Update()
 void RangeHighlight::LateUpdate()
 {
     constexpr float Darkness = 0.6f, Seconds = 0.3f;
+    GetTransform().SetLocalPosition(_tile->Position()); // it may ride on a platform
+    ShowTaken();
     _darkness = std::min(_darkness + Time::Real.Delta * Darkness / Seconds, Darkness);
     _cover->SetAlpha(_darkness);
     const Vec2 middle = GetTransform().Position();

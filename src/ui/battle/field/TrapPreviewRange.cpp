@@ -37,6 +37,8 @@ void TrapPreviewRange::Update()
     constexpr float Depth = 0.2f, Unrest = 0.04f;
     const auto wave = static_cast<float>(std::sin(Time::Real.Now * Tempo));
     _ghost->SetAlpha(Solidity + Depth * wave + Looks::Random().Range(0, Unrest));
+    if (_tile)
+        GetTransform().SetLocalPosition(_tile->Position());
 }
 
 void TrapPreviewRange::Show(const SerializedSprite& picture, const TileBase& tile, Answer answer)
@@ -102,6 +104,7 @@ void TrapPreviewRange::ShowTile(const TileBase& tile, Answer answer)
     HideRanges();
     GetObject().SetActive(true);
     _ghost->GetObject().SetActive(false);
+    _tile = &tile;
     GetTransform().SetLocalPosition(tile.Position());
     _frame->GetComponent<Renderer>()->SetColor(answer == Answer::Yes ? Color{1, 1, 1, 1}
                                                : answer == Answer::Careful

@@ -53,4 +53,5 @@ private:
     std::vector<Ref<Object>> _shades; // on tiles that walls hide from it
     Ref<Sprite> _ring;                // of what reaches equally far to all sides
     Ref<Object> _flag;                // where creatures gather
+    Ref<const TileBase> _tile;        // which may ride on a platform
 };
