@@ -34,8 +34,10 @@ bool TrapMenu::HasTarget() const { return static_cast<bool>(_trap); }
 void TrapMenu::LateUpdate()
 {
     RingMenu::LateUpdate();
-    if (IsOpen())
-        _information->Show(*_trap, *_trap, Area(), !HasRoomForWords());
+    if (!IsOpen())
+        return;
+    _information->Show(*_trap, *_trap, Area(), !HasRoomForWords());
+    _preview->Show(*_trap); // whose platform may carry it elsewhere
 }
 
 // The trap's numbers stand at one side of the ring, what a button does at the other. Where that is
@@ -87,7 +89,6 @@ void TrapMenu::Show(Trap& trap)
     Open();
     GameUIManager::Panel<UI_TrapSlot>()->ShowKeys(false);
     ShowPrices();
-    _preview->Show(trap);
 }
 
 void TrapMenu::ShowPrices()
