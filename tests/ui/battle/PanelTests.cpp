@@ -9,6 +9,7 @@
 #include "engine/audio/Music.h"
 #include "engine/audio/SoundLibrary.h"
 #include "engine/render/Canvas.h"
+#include "engine/render/Screen.h"
 #include "engine/text/TextMesh.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
@@ -21,6 +22,7 @@
 #include "ui/battle/panels/UnitHPBars.h"
 #include "ui/battle/panels/UnitMarks.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/news/NotificationManager.h"
 #include "ui/battle/panels/news/UnlockWindow.h"
 #include "ui/battle/panels/results/DefeatHints.h"
@@ -200,6 +202,24 @@ TEST(Panels, NameTheKeysThatWork)
     OptionManager::SetKeySettingData(keys);
     expect("G", "~");
     OptionManager::SetKeySettingData({});
+}
+
+TEST(Messages, KeepToTheEdgeOfAWindowThatChanges)
+{
+    const Vec2 size = std::exchange(Screen::Size, {640, 360});
+    Interface battle;
+    auto& messages = *GameUIManager::Panel<BattleMessages>();
+    const Object& words = *messages.GetObject().FindChild("KillStreak/Words");
+    const auto tell = [&] {
+        messages.ShowMessage(BattleScreen::Message::Reward, "Gold", 1);
+        return words.GetTransform().Position().X;
+    };
+    const float before = tell();
+    Screen::Size = {840, 360};
+    Screen::Resized.Raise();
+    EXPECT_NEAR(tell(), before - 1, 0.01f);
+    Screen::Size = size;
+    Screen::Resized.Raise();
 }
 
 class Results : public testing::Test
