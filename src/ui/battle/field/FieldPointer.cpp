@@ -88,8 +88,8 @@ bool FieldPointer::TakeTap(Vec2 place, TileBase*)
 void FieldPointer::Rest() { _builtAt = Input::PointerPosition(); }
 
 // Who has just built or pressed something wants to see the ground beside it, and what it does.
-// While single taps teach or sell, by Shift or a quick mode, each trap carries its price, and a panel
-// would lie over the next.
+// While single taps teach or sell, by Shift or a quick mode, each trap carries its price, and a
+// panel would lie over the next.
 bool FieldPointer::IsRestingAfterBuilding()
 {
     constexpr float Still = 12; // pixels

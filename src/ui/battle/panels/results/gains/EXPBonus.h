@@ -18,7 +18,7 @@ struct EXPBonus
     std::string Name = {};      // as the player reads it
     std::string Desc = {};      // likewise
     std::string ColorCode = {}; // a mark of the text's
-    float Share = 0; // of the experience; Breeze takes some away
+    float Share = 0;            // of the experience; Breeze takes some away
     float ShopGoldMultiplier = 1; // in a run, feats raise what the soul merchant takes, too
 
     std::string Tooltip() const; // what it is, and what it pays
