@@ -8,6 +8,7 @@
 #include "engine/storage/Resources.h"
 #include "profile/Belongings.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/widgets/UIRow.h"
 
 class RunShop : public Slots
 {
@@ -51,4 +52,14 @@ TEST_F(RunShop, HasRoomForTheNamesOfAllGoodsInEveryLanguage)
         EXPECT_EQ(cramped, std::vector<std::string>()) << NameOf(language);
         shop.GetObject().Destroy();
     }
+}
+
+TEST_F(RunShop, LeavesOutWhatWasGainedSinceItWasStocked)
+{
+    Player().Belongings().ShopItems = {{"Relic_Common_ArmoryKey", 1},
+                                       {"Relic_Common_RerollDie", 1}};
+    Player().Stage.Run.AddRelicItem("Common_ArmoryKey");
+    auto& shop = *Spawn<UIWindow>("RoguelikeWorldMapShopWindow", TheWorld->Screen());
+    shop.ShowWithoutTransition();
+    EXPECT_EQ(shop.GetObject().GetAllInChildren<UIRow>().size(), 1u);
 }

@@ -151,13 +151,9 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
     default:
         return true;
     }
-    if (bought > 0 || (DataManager::GetSigilData(item.StringValue) &&
-                       Slot().Upgrade.IsSigilUnlocked(item.StringValue)))
+    const auto trap = FindValue<TrapType>(item.StringValue);
+    if (bought > 0 || IsOwned(item) || (trap && !Slot().Game.IsTrapUnlocked(*trap)))
         return false;
-    if (const auto trap = FindValue<TrapType>(item.StringValue))
-        if (!Slot().Game.IsTrapUnlocked(*trap) ||
-            Slot().Upgrade.IsCharmUnlocked(*trap, item.IntValue))
-            return false;
     const RelicItemData* relic =
         shop.IsRun ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
     const auto spoils = [&shop, relic](const ShopItem& other) {
@@ -165,8 +161,18 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
         return data && RoguelikeRun::SpoilEachOther(relic->Index, data->StringValue);
     };
     return !relic || (Slot().Stage.Run.IsRelicObtainable(*relic) &&
-                      Slot().Stage.Run.GetRelicItemLevel(item.StringValue) <= 0 &&
                       std::ranges::none_of(shop.ShopItems, spoils));
+}
+
+bool WorldShop::IsOwned(const ShopItemData& item) const
+{
+    const std::string& name = item.StringValue;
+    if (DataManager::GetSigilData(name))
+        return Slot().Upgrade.IsSigilUnlocked(name);
+    if (const auto trap = FindValue<TrapType>(name))
+        return Slot().Upgrade.IsCharmUnlocked(*trap, item.IntValue);
+    return RoguelikeDataManager::GetRelicItemData(name) &&
+           Slot().Stage.Run.GetRelicItemLevel(name) > 0;
 }
 
 // One of a category, by weight.
