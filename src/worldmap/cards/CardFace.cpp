@@ -38,10 +38,9 @@ SerializedSprite MapPicture(std::string_view name)
 void TellInShort(CardFace& face, const std::string& key, float value)
 {
     const bool isShare = key.find("Multiplier") != key.npos;
-    const int shown = int(std::lround(isShare ? value * 100 : value));
     face.Sign = MapPicture("sign_" + key.substr(0, key.find(':')));
     face.Does = TextManager::Format(isShare ? "@UI_CardDoes_Share" : "@UI_CardDoes",
-                                    shown < 0 ? "−" : "+", std::abs(shown));
+                                    value < 0 ? "−" : "+", StatTexts::GetLandValue(key, value));
 }
 
 // The stat that a card stands for.

@@ -3,7 +3,6 @@
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
-#include "data/units/EnemyData.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
 #include "profile/UserProfile.h"
@@ -70,22 +69,15 @@ TooltipText OfBuilding(const WorldMapSession& session, const WorldMapBuildingDat
         return is;
     }
     const std::string key = building.Values.begin()->Key;
-    const auto number = [&](float value) { return StatTexts::GetBuildingValue(key, value); };
+    const auto number = [&](float value) { return StatTexts::GetLandValue(key, value); };
     float before = 0;
     for (const WorldMapTileInfo& tile : session.Land())
         if (tile.HasBuilding())
             before +=
                 ValueAt(*DataManager::GetWorldMapBuildingData(tile.Building), key, tile.GridPos());
     const float after = before + ValueAt(building, key, place);
-    is.Text = TextManager::Format(building.Description(),
-                                  number(before) + " › ^C9FE56EFF" + number(after) + "^R");
-    for (const auto& guest : building.AdditionalUnits)
-        AddLine(is.Text, "^CFF9384FF" +
-                             TextManager::Format(
-                                 "@UI_LandAttracts",
-                                 TextManager::GetText(
-                                     DataManager::GetEnemyData(guest.UnitType)->Name.front())) +
-                             "^R");
+    is.Text = StatTexts::GetBuildingDesc(building, true,
+                                         number(before) + " › ^C9FE56EFF" + number(after) + "^R");
     return is;
 }
 

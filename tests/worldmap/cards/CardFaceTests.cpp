@@ -122,6 +122,19 @@ TEST_F(CardFaces, CountLandUpToItsNextStep)
     EXPECT_EQ(forecast(), TextManager::GetLocalizedText("@UI_LandIsAtMost"));
 }
 
+TEST_F(CardFaces, TellAllThatLandAndBuildingsDo)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    auto& land = UserProfile::Instance()->Belongings().TileInfos;
+    land = {{WorldMapTileType::VolcanicAsh, 0, 1}, {WorldMapTileType::VolcanicAsh, 0, 2}};
+    EXPECT_EQ(CardFace::Of({.TileType = WorldMapTileType::VolcanicAsh}).Does, "+1.5%");
+    EXPECT_EQ(CardFace::Of({.BuildingType = WorldMapBuildingType::Treasury}).Does, "+1%");
+    EXPECT_TRUE(CardFace::Of({.TileType = WorldMapTileType::Plains})
+                    .Text.starts_with("Enemies’ speed −1%, Experience +4% for every 3"));
+    const auto tower = CardForecast::Of({.BuildingType = WorldMapBuildingType::Watchtower}, {1, 0});
+    EXPECT_NE(tower.Text.find("for each plain or mountain"), std::string::npos) << tower.Text;
+}
+
 TEST_F(CardFaces, TellWhatStillGrows)
 {
     UserProfile& player = *UserProfile::Instance();

@@ -4,6 +4,7 @@
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
+#include "data/utilities/Counting.h"
 #include "data/world/WorldMapBuildingData.h"
 #include "data/world/WorldMapTileData.h"
 #include "engine/core/Contains.h"
@@ -48,23 +49,16 @@ std::vector<std::string> OrderedKeys(const StatMap& stats)
     return keys;
 }
 
-// The words tell which way it goes, so the number has no sign.
-int NumberOfStat(const std::string& key, float value)
-{
-    const bool isShare = key.find("Multiplier") != key.npos;
-    return static_cast<int>(std::abs(std::nearbyint(isShare ? value * 100 : value + 0.01f)));
-}
-
 std::string TellStat(const std::string& key, float value)
 {
-    return TextManager::Format(WorldMapTileData::GetValueDescString(key), NumberOfStat(key, value));
+    return TextManager::Format(WorldMapTileData::GetValueDescString(key),
+                               StatTexts::GetLandValue(key, value));
 }
 
 // What there wasn't before needs no "0 ›".
-std::string Change(int before, int after, std::string_view color)
+std::string Change(const std::string& before, const std::string& after, std::string_view color)
 {
-    return (before ? std::to_string(before) + " › " : "") + std::string(color) +
-           std::to_string(after) + "^R";
+    return (before == "0" ? "" : before + " › ") + std::string(color) + after + "^R";
 }
 
 constexpr std::string_view Good = "^C9FE56EFF", Bad = "^CFF9384FF";
@@ -72,14 +66,13 @@ constexpr std::string_view Good = "^C9FE56EFF", Bad = "^CFF9384FF";
 // Empty: one would read the same number.
 std::string TellChange(const std::string& key, const StatMap& before, const StatMap& after)
 {
-    const auto in = [&](const StatMap& stats) {
-        const float* value = stats.Find(key);
-        return value ? NumberOfStat(key, *value) : 0;
-    };
-    const int was = in(before), is = in(after);
-    return was == is ? std::string()
-                     : TextManager::Format(WorldMapTileData::GetValueDescString(key),
-                                           Change(was, is, is > was ? Good : Bad));
+    const float from = ValueIn(before, key), to = ValueIn(after, key);
+    const std::string was = StatTexts::GetLandValue(key, from),
+                      is = StatTexts::GetLandValue(key, to);
+    return was == is
+               ? std::string()
+               : TextManager::Format(WorldMapTileData::GetValueDescString(key),
+                                     Change(was, is, std::abs(to) > std::abs(from) ? Good : Bad));
 }
 
 std::string NameOfUnit(UnitType type)
@@ -184,8 +177,11 @@ std::string LandTexts::GetCardDesc(WorldMapTileType type)
         data->GlobalStepTiles > 1
             ? TextManager::Format("@UI_TerrainTileEffect_EveryTiles", data->GlobalStepTiles)
             : TextManager::GetLocalizedText("@UI_TerrainTileEffect_EachTile");
-    if (const auto keys = OrderedKeys(data->GlobalValues); !keys.empty())
-        lines.Add(TellStat(keys.front(), *data->GlobalValues.Find(keys.front())) + " " + steps);
+    std::string stats;
+    for (const std::string& key : OrderedKeys(data->GlobalValues))
+        AddToList(stats, TellStat(key, *data->GlobalValues.Find(key)));
+    if (!stats.empty())
+        lines.Add(stats + " " + steps);
     for (const GlobalAdditionalUnitData& unit : data->GlobalAdditionalUnits)
         lines.Add("^CA8323AFF" +
                   TextManager::Format("@UI_LandAttracts", NameOfUnit(unit.UnitType)) + "^R");
@@ -257,7 +253,8 @@ std::string LandTexts::GetChangeDesc(const WorldTerrainEffectResult& before,
     for (const auto& rule : after.AdditionalUnits)
         if (const int was = countIn(before, rule.UnitType); was != rule.Count)
             lines.Add(TextManager::Format("@UI_WorldMap_Land_AdditionalUnits",
-                                          Change(was, rule.Count, was < rule.Count ? Bad : Good),
+                                          Change(std::to_string(was), std::to_string(rule.Count),
+                                                 was < rule.Count ? Bad : Good),
                                           NameOfUnit(rule.UnitType)));
     return lines.All();
 }

@@ -172,7 +172,7 @@ std::string StatTexts::GetDifficultyRuneDesc(const DifficultyData& rune, int lev
     return text;
 }
 
-std::string StatTexts::GetBuildingValue(std::string_view key, float value)
+std::string StatTexts::GetLandValue(std::string_view key, float value)
 {
     if (key == "InterestMultiplier")
         return GetPercentValue(value * BattleEconomy::InterestShare);
@@ -181,15 +181,17 @@ std::string StatTexts::GetBuildingValue(std::string_view key, float value)
                : GetPercentValue(value);
 }
 
-std::string StatTexts::GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed)
+std::string StatTexts::GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed,
+                                       const std::string& number)
 {
     const auto firstOf = [](const StatMap& values) {
         return values.Size() == 0 ? std::string("0")
-                                  : GetBuildingValue(values.begin()->Key, values.begin()->Value);
+                                  : GetLandValue(values.begin()->Key, values.begin()->Value);
     };
     const auto& guests = building.AdditionalUnits;
     return TextManager::Format(isDetailed ? building.DescriptionDetailed() : building.Description(),
-                               firstOf(building.Values), firstOf(building.AdjacentBonusValues),
+                               number.empty() ? firstOf(building.Values) : number,
+                               firstOf(building.AdjacentBonusValues),
                                guests.empty() ? 0 : guests.front().Count);
 }
 

@@ -27,9 +27,12 @@ std::string GetMapModifierDesc(std::string_view modName, float value);
 std::string GetDifficultyRuneDesc(DifficultyType type, int level, bool isStageNew = false);
 std::string GetDifficultyRuneDesc(const DifficultyData& rune, int level, bool isStageNew = false);
 
-// What a building does, with its numbers: in short on its card, in full beside the pointer.
-std::string GetBuildingValue(std::string_view key, float value);
-std::string GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed);
+// What land or a building does to a stat, without a sign.
+std::string GetLandValue(std::string_view key, float value);
+// What a building does: in short on its card, in full beside the pointer. Its first number may be
+// another one than it has by itself.
+std::string GetBuildingDesc(const WorldMapBuildingData& building, bool isDetailed,
+                            const std::string& number = {});
 
 // What this level of ascension adds. In the campaign all levels of enemies are told together.
 std::vector<std::string> GetAscensionRules(int level, bool isInRun);
