@@ -72,11 +72,11 @@ void Projectile::SetSpeed(float speed)
 
 void Projectile::Update()
 {
-    if (_isOver)
+    const float seconds = Time::Game.Delta;
+    if (_isOver || seconds <= 0)
         return;
     if (const Contact wall = std::exchange(_wall, {}); wall && !_isClinging && OnHitWall(wall))
         return End();
-    const float seconds = Time::Game.Delta;
     Accelerate(seconds);
     Fly(seconds);
     if (!_isOver && (_lifeTime -= seconds) <= 0)

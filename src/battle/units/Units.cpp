@@ -73,7 +73,8 @@ void Units::OnDead(Unit& unit, UnitDeathReason reason)
     const GameStats& stats = Battle::Stats();
     const Vec2 place = unit.Position();
     const bool isSlain = reason == UnitDeathReason::Damage;
-    if (isSlain && unit.HasSubbuff(SubbuffType::PoisonDeathPetrified))
+    if (isSlain && unit.HasSubbuff(SubbuffType::PoisonDeathPetrified) &&
+        unit.GetType() != UnitType::PetrifiedUnit) // stone is brittle
         if (Unit* statue = Spawn(UnitType::PetrifiedUnit, place))
             statue->Visual().Petrify(unit.Visual());
     if (unit.OriginSide() != SideType::Enemy)

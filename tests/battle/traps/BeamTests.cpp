@@ -103,6 +103,24 @@ TEST(Trap_Poison, SavesThreeGlobesForACrowd)
     EXPECT_LE(bolts[1], 9);
 }
 
+TEST(Trap_Poison, TurnsNobodyToStoneTwice)
+{
+    BattleFixture battle(Corridor);
+    Trap& trap = battle.Build(TrapType::Poison, {5, 1});
+    for (int petrifyingTaste : {0, 1})
+        trap.AddTrait(trap.TraitTier() + 1, petrifyingTaste, 0);
+    Stand(battle, {5, 1}, UnitType::Peasant, 1);
+    bool wasStone = false;
+    for (int second = 0; second < 30; ++second)
+    {
+        battle.Wait(1);
+        for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+            wasStone |= unit->GetType() == UnitType::PetrifiedUnit;
+    }
+    EXPECT_TRUE(wasStone);
+    EXPECT_EQ(trap.GetStat(TrapCommonStatKey::Kill), 2 * 10) << "him and his statue";
+}
+
 TEST(Trap_Axe, HitsEverybodyAroundItOnceASwing)
 {
     for (Facing side : {Facing::Left, Facing::Right})

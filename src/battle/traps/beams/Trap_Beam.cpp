@@ -68,6 +68,11 @@ protected:
         ShowHeat();
     }
     void OnDestroy() override { SwitchOff(); }
+    void Load() override // it has no clips: a grown one is seen at once
+    {
+        SetLoaded(true);
+        ShowHeat();
+    }
     void OnSkillAction(const AnimationClip::Frame&) override {}
 
     void OnTraitAdded(int, int) override

@@ -48,8 +48,6 @@ public:
 protected:
     void Fly(float seconds) override
     {
-        if (seconds <= 0)
-            return;
         // Slowest in the middle of its way.
         _time += seconds;
         _time += seconds * (1 - std::sin(std::numbers::pi_v<float> * _time / _arcTime));

@@ -82,8 +82,6 @@ protected:
     {
         constexpr float Most = 40, LossPerBounce = 0.1f; // degrees, units / second²
         constexpr float HalfTurn = 3.1415927f;
-        if (seconds <= 0)
-            return;
         if (_pause > 0)
         {
             _pause -= seconds;
