@@ -25,6 +25,23 @@ TEST(Trap_Barrage, ThrowsAllThatItHasGatheredWhileNobodyWasThere)
     EXPECT_GT(four, 2 * one);
 }
 
+TEST(Trap_Barrage, AimsAsFarAsItSees)
+{
+    float hurt[2];
+    for (bool isLong : {false, true})
+    {
+        BattleFixture battle({"1111111111111111111", "A000000000000000009", "1111111111111111111"});
+        if (isLong)
+            Battle::ChangeStat(StatType::ProjectileTrapRange, {0, 0.64f});
+        battle.Build(TrapType::Barrage, {9, 1});
+        battle.Wait(30);
+        Unit& target = Stand(battle, {isLong ? 4 : 6, 1}, UnitType::Peasant, 100000);
+        battle.Wait(4);
+        hurt[isLong] = target.MaxHP() - target.HP();
+    }
+    EXPECT_GT(hurt[true], 0.7f * hurt[false]);
+}
+
 TEST(Trap_Chakram, WearsItsBladeOutOnThreeEnemies)
 {
     BattleFixture battle(Hall);

@@ -140,7 +140,7 @@ private:
     Routine Coroutine_Empty(int pot, std::vector<Ref<Unit>> targets, float damage)
     {
         constexpr float BetweenPots = 0.2f, Fuse = 0.3f; // seconds
-        constexpr float Farthest = 1.5f;                 // units
+        constexpr float Beyond = 0.38f;                  // units, of its range
         constexpr int ByAscension = 2, Tries = 3;
         co_await GameSeconds(BetweenPots * static_cast<float>(pot + 1));
         Animator& lid = *_pots[static_cast<std::size_t>(pot)];
@@ -155,7 +155,7 @@ private:
             Ref<Unit> target;
             for (int tries = 0; tries < Tries && !target; ++tries)
                 target = Battle::Random().Item(targets);
-            if (target && Distance(target->Position(), Position()) <= Farthest)
+            if (target && Distance(target->Position(), Position()) <= Range().Hit.Max.X + Beyond)
                 place = target->Position();
             else
                 target = nullptr;
