@@ -43,6 +43,23 @@ TEST(Shots, DoAllTheyWouldHaveDoneWhenTheirMachineIsSold)
     }
 }
 
+TEST(Shots, HangAsTheyAreInAPause)
+{
+    BattleFixture battle(Yard);
+    battle.Rule().StartBattle();
+    battle.Build(TrapType::Barrage, {4, 1});
+    battle.Wait(8); // until it is ready
+    Stand(battle, {4, 2}, UnitType::Peasant, 1000);
+    const Projectile* lid = nullptr;
+    while (!(lid = Battle::Instance()->ParentOfShots().GetInChildren<Projectile>()))
+        battle.Wait(0.02f);
+    battle.Wait(0.3f);
+    const float turn = lid->GetTransform().LocalRotation();
+    const TimeManager::Request pause = TimeManager::Hold(0);
+    battle.Wait(0.04f);
+    EXPECT_EQ(lid->GetTransform().LocalRotation(), turn);
+}
+
 TEST(Shots, KnowWhatTheirMachineHadLearnt)
 {
     for (auto [type, traits] :
