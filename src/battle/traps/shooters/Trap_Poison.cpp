@@ -72,6 +72,12 @@ protected:
             FillGlobe();
     }
 
+    void OnTraitAdded(int, int) override // its globes grow with it
+    {
+        for (std::size_t i = 0; i < _full; ++i)
+            _globes[i]->Play(ClipOf("PoisonTrapBall_Load"));
+    }
+
     void OnSkillAction(const AnimationClip::Frame&) override
     {
         constexpr float BeforeRing = 0.1f, Between = 0.2f; // seconds

@@ -98,6 +98,13 @@ protected:
         }
     }
 
+    void OnTraitAdded(int, int) override // its pots grow with it
+    {
+        for (int pot = 0; pot < std::ssize(_pots); ++pot)
+            _pots[static_cast<std::size_t>(pot)]->Play(
+                ClipOf(pot < _hotPots ? "BarrageTrapBall_Load" : "BarrageTrapBall_Idle"));
+    }
+
     void OnSkillAction(const AnimationClip::Frame&) override
     {
         std::vector<Ref<Unit>> targets;
