@@ -103,6 +103,17 @@ TEST(Trap_Poison, SavesThreeGlobesForACrowd)
     EXPECT_LE(bolts[1], 9);
 }
 
+TEST(Trap_Poison, FillsTheNextGlobeAtOnceWhenItsLoadingIsSkipped)
+{
+    BattleFixture battle(Corridor);
+    Trap& trap = battle.Build(TrapType::Poison, {5, 1});
+    battle.Wait(8); // two of three
+    EXPECT_LT(trap.GetTopPanelCooldownProgress(), 0.5f);
+    trap.ResetCooldown();
+    battle.Wait(0.02f);
+    EXPECT_EQ(trap.GetTopPanelCooldownProgress(), 1);
+}
+
 TEST(Trap_Poison, TurnsNobodyToStoneTwice)
 {
     BattleFixture battle(Corridor);
@@ -184,6 +195,21 @@ TEST(Trap_Beam, GrowsStrongerUntilItOverheats)
     battle.Wait(2);
     EXPECT_LT(turret.GetTopPanelCooldownProgress(), 0.1f);
     EXPECT_EQ(hurtWithin(0.5f), 0) << "it has overheated";
+}
+
+TEST(Trap_Beam, NeverGlowsItsBrightestForEver)
+{
+    BattleFixture battle(Hall);
+    Trap& turret = battle.Build(TrapType::Beam, {4, 5});
+    Unit& unit = Stand(battle, {4, 3}, UnitType::Warrior, 100000);
+    battle.Wait(8);
+    for (int eternalFlame : {0, 0, 1})
+        turret.AddTrait(turret.TraitTier() + 1, eternalFlame, 0);
+    battle.Wait(5);
+    const float before = unit.HP();
+    battle.Wait(10);
+    constexpr float SecondStep = 2.5f;
+    EXPECT_NEAR(before - unit.HP(), 10 * SecondStep * turret.ModifiedDamage(), 50);
 }
 
 TEST(Trap_Beam, EndsAtTheNearestEnemy)

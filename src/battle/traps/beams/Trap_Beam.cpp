@@ -79,6 +79,8 @@ protected:
     {
         if (Look() >= 3)
             _core->Play(fmt::format("Flame_{}", Look()));
+        if (HasTrait(EternalFlame)) // the present beam may have got too strong for it
+            SwitchOff();
     }
 
     void Update() override

@@ -47,6 +47,17 @@ public:
                       FloatToFormattedString(PoisonTime()));
     }
 
+    float GetTopPanelCooldownProgress() const override
+    {
+        return _full == 0 || _full == _globes.size() ? Trap::GetTopPanelCooldownProgress()
+                                                     : 1 - std::max(_untilNext, 0.0f) / Cooldown();
+    }
+    void ResetCooldown() override
+    {
+        Trap::ResetCooldown();
+        _untilNext = 0;
+    }
+
 protected:
     void OnInstalled() override { Rearm(-AdjustedCooldown()); }
 
