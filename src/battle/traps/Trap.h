@@ -70,12 +70,12 @@ public:
     // Of one that has just been built, by the share that mastery adds.
     float PlainDamage(float mastery) const
     {
-        return (_damage + Bonus().AuthoredDamage) * (1 + mastery + AscensionDamage()) +
-               FlatDamageBonus();
+        return (_damage + Bonus().AuthoredDamage) * (1 + mastery) + FlatDamageBonus();
     }
-    float PlainDamageWithCharm(float mastery) const // that which the player wears
+    // With the charm that the player wears, and what an ascension gave.
+    float PlainDamageWithCharm(float mastery) const
     {
-        return PlainDamage(mastery) * (1 + Bonus().Damage);
+        return PlainDamage(mastery) * DamageFactor(Bonus().Damage + AscensionDamage(), 0);
     }
     // What mastery raises of its kind alone, as how long it holds; likewise of a new one.
     struct OwnNumber

@@ -3,7 +3,9 @@
 #include "profile/parts/UserUpgradeProfile.h"
 
 #include "data/options/OptionManager.h"
+#include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 
 namespace
 {
@@ -60,6 +62,25 @@ TEST(Trap, IsStrongerByMasteryTimesItsTraits)
     Trap& gate = Build(battle, TrapType::Spawner_Demon, -1, {0, 0}, {6, 2});
     const float taught = gate.ModifiedDamage();
     EXPECT_NEAR(Strengthened(gate), taught * 1.5f, 1e-3f);
+    UserProfile::InitForTitle(); // as others found it
+}
+
+// Windows between battles ask its template.
+TEST(Trap, DoesWhatIsToldOfItBefore)
+{
+    constexpr int SecondDose = 0, Level = 50;
+    for (TrapType type : {TrapType::Bolt, TrapType::Inferno, TrapType::Axe, TrapType::Poison})
+    {
+        UserProfile::InitForTitle();
+        UserProfile::UpgradeProfile()->SetUpgradeLevel(type, Level);
+        UserProfile::GameProfile()->AscensionUpgradeLevel[type] = 1;
+        UserProfile::UpgradeProfile()->SetActiveCharm(type, SecondDose);
+        constexpr float PerLevel = 0.05f;
+        const Trap& known = *Template::Get<Trap>(fmt::format("Trap_{}", NameOf(type)));
+        const float told = known.PlainDamageWithCharm((Level - 1) * PerLevel);
+        BattleFixture battle(Corridor);
+        EXPECT_NEAR(battle.Build(type, {5, 1}).ModifiedDamage(), told, 0.01f) << NameOf(type);
+    }
     UserProfile::InitForTitle(); // as others found it
 }
 
