@@ -77,6 +77,14 @@ public:
     {
         return PlainDamage(mastery) * DamageFactor(Bonus().Damage + AscensionDamage(), 0);
     }
+    float PlainForceWithCharm(float mastery) const
+    {
+        return PlainForce(mastery) * ForceFactor() * (1 + Bonus().Force + ForceBonus());
+    }
+    float PlainReloadTimeWithCharm(float mastery) const // seconds
+    {
+        return PlainReloadTime() * Bonus().ReloadTime / (1 + mastery + Bonus().Reload);
+    }
     // What mastery raises of its kind alone, as how long it holds; likewise of a new one.
     struct OwnNumber
     {
@@ -213,7 +221,7 @@ protected:
     // Shares and tiles that only this kind knows of; call Refresh when they change.
     virtual float DamageBonus() const { return 0; }
     virtual float FlatDamageBonus() const { return 0; } // also asked of the template's trap
-    virtual float ForceBonus() const { return 0; }
+    virtual float ForceBonus() const { return 0; } // likewise
     virtual float DamageByAscension() const { return 0; } // once the player has chosen it there
     float AscensionDamage() const { return IsAscensionUpgraded() ? DamageByAscension() : 0; }
     virtual float ReloadBonus() const { return 0; }
@@ -225,7 +233,7 @@ protected:
     virtual float RangeBonus() const { return 0; } // also asked of the template's trap
     // Somebody slides away from it as far as its force reaches: the player is shown that, too.
     virtual bool IsThrowing() const { return false; }
-    virtual float ForceFactor() const { return 1; }
+    virtual float ForceFactor() const { return 1; } // also asked of the template's trap
 
     // What mastery adds to it, as "damageBonusPerLevel", in all.
     virtual float MasteryBonus(std::string_view key) const;

@@ -3,6 +3,7 @@
 #include "profile/parts/UserUpgradeProfile.h"
 
 #include "data/options/OptionManager.h"
+#include "data/traps/UpgradeGroupData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -68,18 +69,29 @@ TEST(Trap, IsStrongerByMasteryTimesItsTraits)
 // Windows between battles ask its template.
 TEST(Trap, DoesWhatIsToldOfItBefore)
 {
-    constexpr int SecondDose = 0, Level = 50;
-    for (TrapType type : {TrapType::Bolt, TrapType::Inferno, TrapType::Axe, TrapType::Poison})
+    constexpr int Level = 50;
+    for (auto [type, charm] :
+         {std::pair{TrapType::Bolt, 1}, {TrapType::Inferno, 0}, {TrapType::Axe, 0},
+          {TrapType::Poison, 0}, {TrapType::Push, 0}, {TrapType::Spring, 2}})
     {
         UserProfile::InitForTitle();
         UserProfile::UpgradeProfile()->SetUpgradeLevel(type, Level);
+        UserProfile::UpgradeProfile()->SetActiveCharm(type, charm);
         UserProfile::GameProfile()->AscensionUpgradeLevel[type] = 1;
-        UserProfile::UpgradeProfile()->SetActiveCharm(type, SecondDose);
-        constexpr float PerLevel = 0.05f;
         const Trap& known = *Template::Get<Trap>(fmt::format("Trap_{}", NameOf(type)));
-        const float told = known.PlainDamageWithCharm((Level - 1) * PerLevel);
+        const auto mastery = [&values = DataManager::GetUpgradeGroupData(type)->Values](
+                                 const std::string& key) {
+            const float* perLevel = values.Find(key);
+            return perLevel ? *perLevel * (Level - 1) : 0;
+        };
+        const float damage = known.PlainDamageWithCharm(mastery("damageBonusPerLevel")),
+                    force = known.PlainForceWithCharm(mastery("forceBonusPerLevel")),
+                    time = known.PlainReloadTimeWithCharm(mastery("cooldownBonusPerLevel"));
         BattleFixture battle(Corridor);
-        EXPECT_NEAR(battle.Build(type, {5, 1}).ModifiedDamage(), told, 0.01f) << NameOf(type);
+        const Trap& trap = battle.Build(type, {5, 1});
+        EXPECT_NEAR(trap.ModifiedDamage(), damage, 0.01f) << NameOf(type);
+        EXPECT_NEAR(trap.ModifiedForce(), force, 0.1f) << NameOf(type);
+        EXPECT_NEAR(trap.ReloadTime(), time, 0.001f) << NameOf(type);
     }
     UserProfile::InitForTitle(); // as others found it
 }

@@ -34,11 +34,11 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
     if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
         return Format("{0:F1}", trap->PlainDamageWithCharm(bonus));
     if (value == "forceBonusPerLevel" && trap && trap->PlainForce(0) > 0)
-        return Format("{0:#,0}", trap->PlainForce(bonus));
+        return Format("{0:#,0}", trap->PlainForceWithCharm(bonus));
     if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
     {
         // A level takes a hundredth off, which is to be seen of short times as well.
-        const float time = trap->PlainReloadTime() / (1 + bonus);
+        const float time = trap->PlainReloadTimeWithCharm(bonus);
         return TextManager::Format("@Seconds", FormatNumber(time, isBrief     ? "F1"
                                                                   : time >= 1 ? "F2"
                                                                               : "F3"));
