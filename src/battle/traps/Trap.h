@@ -221,7 +221,7 @@ protected:
     // Shares and tiles that only this kind knows of; call Refresh when they change.
     virtual float DamageBonus() const { return 0; }
     virtual float FlatDamageBonus() const { return 0; } // also asked of the template's trap
-    virtual float ForceBonus() const { return 0; } // likewise
+    virtual float ForceBonus() const { return 0; }      // likewise
     virtual float DamageByAscension() const { return 0; } // once the player has chosen it there
     float AscensionDamage() const { return IsAscensionUpgraded() ? DamageByAscension() : 0; }
     virtual float ReloadBonus() const { return 0; }

@@ -70,20 +70,23 @@ TEST(Trap, IsStrongerByMasteryTimesItsTraits)
 TEST(Trap, DoesWhatIsToldOfItBefore)
 {
     constexpr int Level = 50;
-    for (auto [type, charm] :
-         {std::pair{TrapType::Bolt, 1}, {TrapType::Inferno, 0}, {TrapType::Axe, 0},
-          {TrapType::Poison, 0}, {TrapType::Push, 0}, {TrapType::Spring, 2}})
+    for (auto [type, charm] : {std::pair{TrapType::Bolt, 1},
+                               {TrapType::Inferno, 0},
+                               {TrapType::Axe, 0},
+                               {TrapType::Poison, 0},
+                               {TrapType::Push, 0},
+                               {TrapType::Spring, 2}})
     {
         UserProfile::InitForTitle();
         UserProfile::UpgradeProfile()->SetUpgradeLevel(type, Level);
         UserProfile::UpgradeProfile()->SetActiveCharm(type, charm);
         UserProfile::GameProfile()->AscensionUpgradeLevel[type] = 1;
         const Trap& known = *Template::Get<Trap>(fmt::format("Trap_{}", NameOf(type)));
-        const auto mastery = [&values = DataManager::GetUpgradeGroupData(type)->Values](
-                                 const std::string& key) {
-            const float* perLevel = values.Find(key);
-            return perLevel ? *perLevel * (Level - 1) : 0;
-        };
+        const auto mastery =
+            [&values = DataManager::GetUpgradeGroupData(type)->Values](const std::string& key) {
+                const float* perLevel = values.Find(key);
+                return perLevel ? *perLevel * (Level - 1) : 0;
+            };
         const float damage = known.PlainDamageWithCharm(mastery("damageBonusPerLevel")),
                     force = known.PlainForceWithCharm(mastery("forceBonusPerLevel")),
                     time = known.PlainReloadTimeWithCharm(mastery("cooldownBonusPerLevel"));
