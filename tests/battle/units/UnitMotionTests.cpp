@@ -54,6 +54,40 @@ TEST(UnitMotion, SlidesWhenThrownAndStopsAtWalls)
     EXPECT_FALSE(who.IsDead());
 }
 
+// Neither fear, nor a stun that is over, nor a shield that breaks meanwhile.
+TEST(UnitMotion, FliesOnWhateverElseHappensToWhomIsThrown)
+{
+    const auto slide = [](auto happens) {
+        BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
+        Unit& who = battle.Spawn(UnitType::Warrior, {4, 1});
+        who.IncreaseMoveSpeed(0);
+        who.SetShield(1);
+        const float from = who.Position().X;
+        who.Knockback({1, 0}, 200, 2);
+        happens(who);
+        battle.Wait(0.6f);
+        return who.Position().X - from;
+    };
+    const float free = slide([](Unit&) {});
+    EXPECT_GT(free, 0.1f);
+    EXPECT_FLOAT_EQ(slide([](Unit& who) { who.AddSubbuff(SubbuffType::Fear, 2, {}); }), free);
+    EXPECT_FLOAT_EQ(slide([](Unit& who) { who.ApplyStun(0.1f, {}); }), free);
+    EXPECT_FLOAT_EQ(slide([](Unit& who) { who.DamageShield(1); }), free);
+}
+
+TEST(UnitMotion, HangsWhereItIsHeldUntilItIsLetGo)
+{
+    BattleFixture battle({"111111111", "A00000009", "111111111"});
+    Unit& who = battle.Spawn(UnitType::Peasant, {4, 1});
+    who.ApplyStun(0.1f, {});
+    who.SetImpale(true, 0.15f);
+    battle.Wait(0.5f);
+    EXPECT_EQ(who.State(), Unit::UnitState::Impaled);
+    who.SetImpale(false, 0);
+    battle.Wait(1);
+    EXPECT_EQ(who.State(), Unit::UnitState::Move);
+}
+
 TEST(UnitMotion, MindsNoWeakPush)
 {
     BattleFixture battle({"111111111", "A00000009", "111111111"});
