@@ -57,9 +57,9 @@ TEST(UnitMotion, SlidesWhenThrownAndStopsAtWalls)
 // Neither fear, nor a stun that is over, nor a shield that breaks meanwhile.
 TEST(UnitMotion, FliesOnWhateverElseHappensToWhomIsThrown)
 {
-    const auto slide = [](auto happens) {
+    const auto slide = [](UnitType type, auto happens) {
         BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
-        Unit& who = battle.Spawn(UnitType::Warrior, {4, 1});
+        Unit& who = battle.Spawn(type, {4, 1});
         who.IncreaseMoveSpeed(0);
         who.SetShield(1);
         const float from = who.Position().X;
@@ -68,11 +68,17 @@ TEST(UnitMotion, FliesOnWhateverElseHappensToWhomIsThrown)
         battle.Wait(0.6f);
         return who.Position().X - from;
     };
-    const float free = slide([](Unit&) {});
+    const auto nothing = [](Unit&) {};
+    const float free = slide(UnitType::Warrior, nothing);
     EXPECT_GT(free, 0.1f);
-    EXPECT_FLOAT_EQ(slide([](Unit& who) { who.AddSubbuff(SubbuffType::Fear, 2, {}); }), free);
-    EXPECT_FLOAT_EQ(slide([](Unit& who) { who.ApplyStun(0.1f, {}); }), free);
-    EXPECT_FLOAT_EQ(slide([](Unit& who) { who.DamageShield(1); }), free);
+    const auto test = [&](auto happens) {
+        EXPECT_FLOAT_EQ(slide(UnitType::Warrior, happens), free);
+    };
+    test([](Unit& who) { who.AddSubbuff(SubbuffType::Fear, 2, {}); });
+    test([](Unit& who) { who.ApplyStun(0.1f, {}); });
+    test([](Unit& who) { who.DamageShield(1); });
+    EXPECT_FLOAT_EQ(slide(UnitType::Horseman, [](Unit& who) { who.SetShield(0), who.SetHP(0); }),
+                    slide(UnitType::Horseman, nothing));
 }
 
 TEST(UnitMotion, HangsWhereItIsHeldUntilItIsLetGo)
