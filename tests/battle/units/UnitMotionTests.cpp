@@ -77,6 +77,7 @@ TEST(UnitMotion, FliesOnWhateverElseHappensToWhomIsThrown)
     test([](Unit& who) { who.AddSubbuff(SubbuffType::Fear, 2, {}); });
     test([](Unit& who) { who.ApplyStun(0.1f, {}); });
     test([](Unit& who) { who.DamageShield(1); });
+    test([](Unit& who) { who.SetPuppetCount(1); });
     EXPECT_FLOAT_EQ(slide(UnitType::Horseman, [](Unit& who) { who.SetShield(0), who.SetHP(0); }),
                     slide(UnitType::Horseman, nothing));
 }
