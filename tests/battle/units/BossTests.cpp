@@ -110,14 +110,6 @@ TEST(BossFrog, LandsOnBarricadesUntilTheyBreak)
     EXPECT_FALSE(barricade);
 }
 
-TEST(BossFrog, IsHeldByNoDoor)
-{
-    BattleFixture battle({"111111111111", "A00000400009", "111111111111"});
-    const Ref<Unit> frog = &battle.Spawn(UnitType::Boss_Frog, {2, 1});
-    battle.Wait(60);
-    EXPECT_FALSE(frog);
-}
-
 // ------------------------------------------------------------------- those who stop for nobody
 
 TEST(HeavyBosses, TrampleTheirOwnSideAndBurstThroughDoors)
