@@ -56,7 +56,7 @@ TEST(Firebat, MayBeThrownOutOfTheField)
 
 TEST(Kinds, AreHeldByNoDoor)
 {
-    for (UnitType type : {UnitType::Boss_Frog, UnitType::BlueKnight})
+    for (UnitType type : {UnitType::Boss_Frog, UnitType::BlueKnight, UnitType::MrMoneybags})
     {
         BattleFixture battle({"111111111111", "A00000400009", "111111111111"});
         const Ref<Unit> who = &battle.Spawn(type, {2, 1});
