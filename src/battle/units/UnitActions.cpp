@@ -337,7 +337,8 @@ void Unit::Update_Idle()
 void Unit::Update_Return()
 {
     constexpr float Near = 0.06f; // units
-    if (IsTiredOfWaiting()) // a pit lies between, over which it was thrown
+    // Perhaps it was thrown over a pit, which lies between now.
+    if (IsTiredOfWaiting())
         SpawnedPosition = Position();
     if (Distance(Position(), SpawnedPosition) < Near)
         SetState(UnitState::Idle);

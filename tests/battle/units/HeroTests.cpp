@@ -61,7 +61,8 @@ TEST(Hero, ComesBackRoundThePitOverWhichHeWasThrown)
     for (const auto& [type, comesBack] :
          {std::pair{UnitType::Heroic_Fisherman, true}, {UnitType::Demon, false}})
     {
-        BattleFixture battle({"1111111111", "A000000009", "1022222201", "1000000001", "1111111111"});
+        BattleFixture battle(
+            {"1111111111", "A000000009", "1022222201", "1000000001", "1111111111"});
         battle.Rule().StartBattle();
         Unit& who = battle.Spawn(type, {4, 3});
         const Vec2 post = who.SpawnedPosition;

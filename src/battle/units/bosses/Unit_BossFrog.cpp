@@ -12,8 +12,8 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 
-// Hops instead of walking, and lands on barricades and doors. Killed, it parts in four, and each of those in
-// three: seventeen in all.
+// Hops instead of walking, and lands on barricades and doors. Killed, it parts in four, and each of
+// those in three: seventeen in all.
 class Unit_BossFrog : public Unit_Boss, public ContactListener
 {
 public:
@@ -175,8 +175,7 @@ void Unit_BossFrog::Crush()
     for (const Contact& contact :
          Physics::InCircle(Position(), BodyRadius(), MaskOf(Layer::Object)))
     {
-        ProxyHittableObject* thing =
-            _realTier < 2 ? Siege::BarricadeOf(contact) : nullptr;
+        ProxyHittableObject* thing = _realTier < 2 ? Siege::BarricadeOf(contact) : nullptr;
         if (!thing)
             thing = Siege::DoorOf(contact);
         if (!thing || Contains(_hitBlackList, thing))
