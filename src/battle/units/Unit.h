@@ -269,7 +269,7 @@ protected:
     void SetPlainMoveSpeed(float speed);
     void SetStrength(float strength) { _strength = strength; }
     void SetBodyRadius(float radius);
-    void HoldFor(float seconds); // a stun that no rule shortens
+    void HoldFor(float seconds); // a stun that no rule shortens; who is thrown has to land first
     void Update_Buff();          // for those who do without the states of others
     void Follow(FlowField* ways) { _flowField = ways; }
     void SetAltitude(float height);                    // at which it floats from now on
@@ -285,6 +285,11 @@ private:
     static constexpr float PostRadius = 0.12f; // units in which a minion counts as at its post
     static constexpr int HeadingForEnemyBuildings = 401; // of routes
 
+    // Thrown or impaled: neither fear nor a stun ends that.
+    bool IsInTheAir() const
+    {
+        return _state == UnitState::Knockback || _state == UnitState::Impaled;
+    }
     void InitNumbers(int wave);
     int HueShiftLevel() const;
     void InitEnemy(const StatBonusPerLevel& growth);

@@ -22,7 +22,7 @@ void Unit::Update()
     const float seconds = Time::Game.Delta;
     if (IsDead() || seconds <= 0)
         return;
-    if (_stunTime > 0 && (_stunTime -= seconds) <= 0 && _state != UnitState::Knockback)
+    if (_stunTime > 0 && (_stunTime -= seconds) <= 0 && !IsInTheAir())
         Resume();
     if (CheckEndOfWay())
         return;
@@ -54,7 +54,7 @@ void Unit::Update()
         Update_Buff();
     if (IsDead())
         return;
-    if (_state != UnitState::Move && IsFear())
+    if (_state != UnitState::Move && !IsInTheAir() && IsFear())
     {
         _target = nullptr;
         SetState(UnitState::Move);
@@ -337,6 +337,9 @@ void Unit::Update_Idle()
 void Unit::Update_Return()
 {
     constexpr float Near = 0.06f; // units
+    // Perhaps it was thrown over a pit, which lies between now.
+    if (IsTiredOfWaiting())
+        SpawnedPosition = Position();
     if (Distance(Position(), SpawnedPosition) < Near)
         SetState(UnitState::Idle);
     else

@@ -377,7 +377,8 @@ void Unit::ApplyStun(float seconds, const EffectSourceContext& source)
 void Unit::HoldFor(float seconds)
 {
     _stunTime = std::max(_stunTime, seconds);
-    SetState(UnitState::Stun);
+    if (!IsInTheAir())
+        SetState(UnitState::Stun);
 }
 
 bool Unit::HasCC() const

@@ -306,5 +306,6 @@ void Unit::SetPuppet(bool isPuppet)
         _collider->SetEnemySide(!isPuppet && _originSide == SideType::Enemy);
     Units::Instance()->Join(*this);
     _target = nullptr;
-    Resume();
+    if (!IsInTheAir() && !IsStun())
+        Resume();
 }

@@ -123,6 +123,13 @@ const Lesson Lessons[] = {
          return fight.Watch(3,
                             [] { return static_cast<float>(Units::All(SideType::Player).size()); });
      }},
+    {"Heroic_Necromancer_Plagueburst", Necromancer,
+     [](Fight& fight) {
+         const Unit& golem = fight.Enemy(UnitType::Golem, {7, 1});
+         for (int i = 0; i < 3; ++i)
+             fight.Enemy(UnitType::Peasant, {7, 1}).Damage({.Damage = 1000});
+         return fight.Watch(7, [&] { return golem.HasBuff(BuffType::Poison); });
+     }},
     {"Heroic_Necromancer_SkeletonMastery", Necromancer,
      [](Fight& fight) {
          fight.Enemy(UnitType::Peasant, {6, 1}).Damage({.Damage = 1000});

@@ -55,6 +55,24 @@ TEST(Hero, IgnoresWallsAndWaitsForAWayThatIsClosed)
     EXPECT_LT(Distance(hero.Position(), beyond), 0.1f);
 }
 
+// Whoever has no way back stays on guard where he is.
+TEST(Hero, ComesBackRoundThePitOverWhichHeWasThrown)
+{
+    for (const auto& [type, comesBack] :
+         {std::pair{UnitType::Heroic_Fisherman, true}, {UnitType::Demon, false}})
+    {
+        BattleFixture battle(
+            {"1111111111", "A000000009", "1022222201", "1000000001", "1111111111"});
+        battle.Rule().StartBattle();
+        Unit& who = battle.Spawn(type, {4, 3});
+        const Vec2 post = who.SpawnedPosition;
+        who.SetPlace(battle.At({4, 1}).Position());
+        battle.Wait(15);
+        EXPECT_EQ(who.State(), Unit::UnitState::Idle) << NameOf(type);
+        EXPECT_EQ(Distance(who.Position(), post) < 0.12f, comesBack) << NameOf(type);
+    }
+}
+
 TEST(Hero, HasTheKeysToHisOwnDoors)
 {
     BattleFixture battle({"11111111", "A0040009", "11111111"});

@@ -54,6 +54,17 @@ TEST(Firebat, MayBeThrownOutOfTheField)
     EXPECT_FALSE(who && !who->IsDead());
 }
 
+TEST(Kinds, AreHeldByNoDoor)
+{
+    for (UnitType type : {UnitType::Boss_Frog, UnitType::BlueKnight, UnitType::MrMoneybags})
+    {
+        BattleFixture battle({"111111111111", "A00000400009", "111111111111"});
+        const Ref<Unit> who = &battle.Spawn(type, {2, 1});
+        battle.Wait(90);
+        EXPECT_FALSE(who) << NameOf(type);
+    }
+}
+
 TEST(Horseman, LeavesAHorseThatBolts)
 {
     BattleFixture battle(Hall);

@@ -54,6 +54,47 @@ TEST(UnitMotion, SlidesWhenThrownAndStopsAtWalls)
     EXPECT_FALSE(who.IsDead());
 }
 
+// Neither fear, nor a stun that is over, nor a shield that breaks meanwhile.
+TEST(UnitMotion, FliesOnWhateverElseHappensToWhomIsThrown)
+{
+    const auto slide = [](UnitType type, auto happens) {
+        BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
+        Unit& who = battle.Spawn(type, {4, 1});
+        who.IncreaseMoveSpeed(0);
+        who.SetShield(1);
+        const float from = who.Position().X;
+        who.Knockback({1, 0}, 200, 2);
+        happens(who);
+        battle.Wait(0.6f);
+        return who.Position().X - from;
+    };
+    const auto nothing = [](Unit&) {};
+    const float free = slide(UnitType::Warrior, nothing);
+    EXPECT_GT(free, 0.1f);
+    const auto test = [&](auto happens) {
+        EXPECT_FLOAT_EQ(slide(UnitType::Warrior, happens), free);
+    };
+    test([](Unit& who) { who.AddSubbuff(SubbuffType::Fear, 2, {}); });
+    test([](Unit& who) { who.ApplyStun(0.1f, {}); });
+    test([](Unit& who) { who.DamageShield(1); });
+    test([](Unit& who) { who.SetPuppetCount(1); });
+    EXPECT_FLOAT_EQ(slide(UnitType::Horseman, [](Unit& who) { who.SetShield(0), who.SetHP(0); }),
+                    slide(UnitType::Horseman, nothing));
+}
+
+TEST(UnitMotion, HangsWhereItIsHeldUntilItIsLetGo)
+{
+    BattleFixture battle({"111111111", "A00000009", "111111111"});
+    Unit& who = battle.Spawn(UnitType::Peasant, {4, 1});
+    who.ApplyStun(0.1f, {});
+    who.SetImpale(true, 0.15f);
+    battle.Wait(0.5f);
+    EXPECT_EQ(who.State(), Unit::UnitState::Impaled);
+    who.SetImpale(false, 0);
+    battle.Wait(1);
+    EXPECT_EQ(who.State(), Unit::UnitState::Move);
+}
+
 TEST(UnitMotion, MindsNoWeakPush)
 {
     BattleFixture battle({"111111111", "A00000009", "111111111"});

@@ -12,8 +12,8 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 
-// Hops instead of walking, and lands on barricades. Killed, it parts in four, and each of those in
-// three: seventeen in all.
+// Hops instead of walking, and lands on barricades and doors. Killed, it parts in four, and each of
+// those in three: seventeen in all.
 class Unit_BossFrog : public Unit_Boss, public ContactListener
 {
 public:
@@ -44,7 +44,7 @@ private:
 
     void Rest();
     void Land();
-    void CrushBarricades();
+    void Crush();
     void CheckBlocked(const Contact& contact);
     Vec2 CalcNewDirection(float minDifference); // degrees
     void SetWanderDirection(Vec2 direction);
@@ -155,8 +155,7 @@ void Unit_BossFrog::Update_Move()
     if (Distance(Position(), _targetPoint) < Near)
         _timer = 0;
     MoveTo(_direction);
-    if (_realTier < 2)
-        CrushBarricades();
+    Crush();
 }
 
 void Unit_BossFrog::Land()
@@ -169,17 +168,20 @@ void Unit_BossFrog::Land()
                 1 + PitchPerGeneration * static_cast<float>(_realTier));
 }
 
-void Unit_BossFrog::CrushBarricades()
+// The smallest are too light for barricades.
+void Unit_BossFrog::Crush()
 {
     constexpr float Share = 3, More = 5; // a third of its hit points, and some
     for (const Contact& contact :
          Physics::InCircle(Position(), BodyRadius(), MaskOf(Layer::Object)))
     {
-        ProxyHittableObject* barricade = Siege::BarricadeOf(contact);
-        if (!barricade || Contains(_hitBlackList, barricade))
+        ProxyHittableObject* thing = _realTier < 2 ? Siege::BarricadeOf(contact) : nullptr;
+        if (!thing)
+            thing = Siege::DoorOf(contact);
+        if (!thing || Contains(_hitBlackList, thing))
             continue;
-        _hitBlackList.push_back(barricade);
-        Siege::Hit(*this, *barricade, barricade->MaxHP() / Share + More);
+        _hitBlackList.push_back(thing);
+        Siege::Hit(*this, *thing, thing->MaxHP() / Share + More);
     }
 }
 

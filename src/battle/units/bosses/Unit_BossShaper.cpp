@@ -126,7 +126,7 @@ void Unit_BossShaper::BeginHumanDeathSequence()
         return;
     RestoreHP(1);
     HoldFor(StunTime);
-    GetBody().SetVelocity({});
+    SetState(UnitState::Stun); // in the middle of a throw or a fall, too
     GetObject().GetComponent<CircleCollider>()->SetEnabled(false);
     Sound::Play("shaper_crack", Position());
     Visual().Play(UnitAnimation::Dead);

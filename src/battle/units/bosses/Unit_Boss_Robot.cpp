@@ -62,10 +62,7 @@ void Unit_Boss_Robot::StartToBurst()
 {
     constexpr float StunTime = 5.8f; // seconds
     GetObject().GetComponent<CircleCollider>()->SetEnabled(false);
-    if (State() == UnitState::Knockback)
-        ApplyStun(StunTime, {}); // first it has to land
-    else
-        HoldFor(StunTime);
+    HoldFor(StunTime);
     Visual().PlayClip("Stunned");
     StartRoutine(Coroutine_Bomb());
 }

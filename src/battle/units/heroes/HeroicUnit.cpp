@@ -116,6 +116,14 @@ void HeroicUnit::Update_Idle()
     Unit::Update_Idle();
 }
 
+// Round all that lies between.
+void HeroicUnit::Update_Return()
+{
+    _moveTarget = SpawnedPosition;
+    if (!SetOut(SpawnedPosition))
+        Halt();
+}
+
 // ----------------------------------------------------------------------------------- what he says
 
 void HeroicUnit::SetSelected(bool isSelected)

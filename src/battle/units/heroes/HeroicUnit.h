@@ -32,6 +32,7 @@ protected:
     void Awake() override;
     void Update_Move() override;
     void Update_Idle() override;
+    void Update_Return() override;
     Vec2 GetTargetPoint() override { return SpawnedPosition; }
 
     virtual void ApplyHeroSkillEffects() {} // what the player has taught him; once, at the end

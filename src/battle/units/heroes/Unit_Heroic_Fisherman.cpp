@@ -8,6 +8,7 @@
 #include "battle/units/Units.h"
 #include "battle/units/heroes/HeroSkills.h"
 #include "battle/units/heroes/Projectile_Hook.h"
+#include "battle/units/skills/SkillTargets.h"
 #include "engine/audio/Sound.h"
 #include "engine/math/Looks.h"
 #include "engine/physics/Physics.h"
@@ -60,7 +61,12 @@ void Unit_Heroic_Fisherman::UseSkill(UnitSkillInfo& skill)
 
 void Unit_Heroic_Fisherman::ProcessSkillEffect(const UnitSkillInfo& skill)
 {
-    const Ref<Unit> struck = skill.IsBasic ? dynamic_cast<Unit*>(Target()) : nullptr;
+    // Perhaps somebody who has come nearer than his target.
+    const SkillTargets::Search reach = {*this, skill.MinimumRange, skill.MaximumRange,
+                                        TargetLayers};
+    const Ref<Unit> struck =
+        skill.IsBasic ? dynamic_cast<Unit*>(SkillTargets::Of(skill.Targets).Check(reach).First)
+                      : nullptr;
     const Vec2 place = struck ? struck->Position() : Vec2{};
     const bool isEnemy = struck && struck->Side() == SideType::Enemy;
     HeroicUnit::ProcessSkillEffect(skill);

@@ -67,9 +67,9 @@ protected:
         _unholyPresencePct = HeroSkills::Value("Heroic_Necromancer_UnholyPresence");
         _plagueburstPct = HeroSkills::Value("Heroic_Necromancer_Plagueburst");
         _skeletonMasteryPct = HeroSkills::Value("Heroic_Necromancer_SkeletonMastery");
-        if (!Skills().Special.empty())
-            Skills().Special.front().Count +=
-                HeroSkills::Value("Heroic_Necromancer_MassReanimation");
+        Skills().Special.front().Count += HeroSkills::Value("Heroic_Necromancer_MassReanimation");
+        if (_plagueburstPct < 1) // he wastes no corpse on a mere bang
+            Skills().Special.pop_back();
     }
 
     void Update() override

@@ -58,7 +58,8 @@ public:
 };
 SKILL_EFFECT(Dig);
 
-class SkillEffect_Kick : public SkillEffect
+// Doors and barricades are kicked down.
+class SkillEffect_Kick : public SkillEffect_PhysicalDamage
 {
 public:
     void Apply(Unit& who, const UnitSkillInfo& skill, const Targets& targets) const override
@@ -67,8 +68,13 @@ public:
         const auto source = EffectSourceContext::FromUnit(&who, AnyKick);
         for (const Ref<HittableObject>& target : targets)
         {
-            if (!target || !target->IsUnit())
+            if (!target)
                 continue;
+            if (!target->IsUnit())
+            {
+                SkillEffect_PhysicalDamage::Apply(who, skill, {target});
+                continue;
+            }
             Unit& kicked = static_cast<Unit&>(*target);
             const Vec2 way = (kicked.Position() - who.Position()).Normalized();
             kicked.Knockback(way, skill.ForceH, skill.ForceV);

@@ -110,7 +110,7 @@ private:
 };
 SKILL_TARGETS(DestroyableWall);
 
-// A wall behind which the way is much shorter, and to which a rope can be thrown.
+// A wall at whose foot the way is much shorter, and to which a rope can be thrown.
 class SkillTargets_EmptyTile_LeapOver : public SkillTargets
 {
 public:

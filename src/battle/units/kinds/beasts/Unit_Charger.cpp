@@ -102,7 +102,7 @@ private:
             return;
         }
         const Vec2 before = Position();
-        RunThrough(IsFear() ? -_direction : _direction, Speed);
+        RunThrough(_direction, Speed);
         const auto isOwn = [this](const Unit& other) { return other.Side() == Side(); };
         _trample.Run(*this, Reach, KnockbackDamage, isOwn);
         _trample.Run(*this, Reach, KnockbackDamage / 2, std::not_fn(isOwn));

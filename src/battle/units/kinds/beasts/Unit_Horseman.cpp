@@ -37,7 +37,8 @@ protected:
             RestoreHP(HorseHP);
             Visual().SetLook(1);
             IncreaseMoveSpeed(Faster);
-            Resume();
+            if (State() != UnitState::Knockback && !IsStun())
+                Resume();
             _target = Position();
         }
         Unit::OnHPChanged(HP(), lastHP);

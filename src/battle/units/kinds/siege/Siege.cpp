@@ -49,9 +49,8 @@ void Unit_Besieger::Update_Move()
     _untilStrike = Interval;
     Siege::Grind(*this, Position(), BodyRadius() + Reach, GetDamage(AttackType::Physical),
                  Siege::What::Barricades);
-}
-
-void Unit_Besieger::OnContactBegins(Collider&, const Contact& contact)
-{
-    Siege::BreakDoor(*this, contact);
+    // The slim never touch a door: they stop where its ground begins.
+    for (const Contact& thing :
+         Physics::InCircle(Position(), BodyRadius() + Reach, MaskOf(Layer::Object)))
+        Siege::BreakDoor(*this, thing);
 }

@@ -20,11 +20,10 @@ void Grind(const Unit& who, Vec2 place, float reach, float damage, What what); /
 } // namespace Siege
 
 // Walks on, strikes the barricades beside it once a second, and bursts through doors.
-class Unit_Besieger : public Unit, public ContactListener
+class Unit_Besieger : public Unit
 {
 protected:
     void Update_Move() override;
-    void OnContactBegins(Collider& own, const Contact& contact) override;
 
 private:
     float _untilStrike = 0; // seconds
