@@ -115,6 +115,17 @@ TEST(MovingFloor, CarriesPeopleAndMachinesOverAPit)
     EXPECT_EQ(PathfindingLibrary::CellOf(rider->Position()), (Cell{7, 1}));
 }
 
+TEST(MovingFloor, CountsAsNeighboursOnlyWhoRideAlong)
+{
+    BattleFixture battle(LevelWith(Hall, Sliding({"00"}, {4, 2}, {})));
+    battle.Build(TrapType::Spike, {4, 3});
+    MovingTile &one = *First().GetTile({0, 0}), &other = *First().GetTile({1, 0});
+    EXPECT_TRUE(Field::IsLoneWolf(one));
+    Traps::Install(other, TrapType::Spike, Facing::Down, {});
+    EXPECT_FALSE(Field::IsLoneWolf(one));
+    EXPECT_FALSE(Field::IsLoneWolf(battle.At({5, 3})));
+}
+
 TEST(WallButton, StartsWhatIsBesideItAndBearsOnlySoManyPresses)
 {
     MovingPlatformData platform = Sliding({"1"}, {2, 3}, {{0, -1}});
