@@ -136,10 +136,12 @@ bool FieldGrid::IsStopMovingWall(Cell cell) const
         });
 }
 
-bool FieldGrid::IsLoneWolf(Cell cell) const
+// On a platform, those beside it ride along.
+bool FieldGrid::IsLoneWolf(const TileBase& tile)
 {
-    return !Mask(cell, 4, [this](Cell side) {
-        return IsTile(side, [](const Tile& tile) { return tile.InstalledTrap() != nullptr; });
+    return std::none_of(Orthogonal.begin(), Orthogonal.end(), [&tile](Neighbour side) {
+        const TileBase* next = tile.ConnectedTile(side);
+        return next && next->InstalledTrap();
     });
 }
 

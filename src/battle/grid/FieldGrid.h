@@ -55,8 +55,8 @@ public:
     };
     Enclosure IsBlocked(Cell cell) const;
     bool IsCoveredWithFakeWall(Cell cell) const;
-    bool IsStopMovingWall(Cell cell) const; // a platform stands still on it
-    bool IsLoneWolf(Cell cell) const;       // no trap stands beside it
+    bool IsStopMovingWall(Cell cell) const;       // a platform stands still on it
+    static bool IsLoneWolf(const TileBase& tile); // no trap stands beside this one
 
     // ----------------------------------------------------------------- rails, portals, gates
 

@@ -2,6 +2,8 @@
 #include "battle/decorations/Clutter.h"
 #include "battle/decorations/Decoration_Totem.h"
 #include "battle/level/LevelCheck.h"
+#include "battle/scenery/FieldScenery.h"
+#include "battle/scenery/FloorShadows.h"
 #include "data/Creatures.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/shapes/TiledSprite.h"
@@ -37,7 +39,9 @@ TEST(Tomb, ReleasesItsTroopAndFreesItsGround)
     data.SpawnerInterval = 0.3f;
     data.FloatProperty = 4; // three levels more
     auto& tomb = Put(battle, "Tomb", {5, 4}, data);
+    const FloorShadows& shadows = battle.Place->Add<FieldScenery>(*Field::Instance()).Shadows();
     battle.Wait(0.1f);
+    EXPECT_GE(shadows.IndexAt({7, 3}), 0);
     constexpr Cell Ground[] = {{5, 4}, {6, 4}, {5, 3}, {6, 3}};
     for (Cell cell : Ground)
         EXPECT_FALSE(battle.At(cell).IsPassable());
@@ -54,6 +58,7 @@ TEST(Tomb, ReleasesItsTroopAndFreesItsGround)
     battle.Wait(3);
     for (Cell cell : Ground)
         EXPECT_TRUE(battle.At(cell).IsFloorTrapInstallable());
+    EXPECT_EQ(shadows.IndexAt({7, 3}), TileMap::Nothing) << "a ruin is flat";
 }
 
 TEST(Totem, StrengthensWhoPassesUntilItBreaks)

@@ -4,6 +4,7 @@
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/traps/Traps.h"
 #include "data/Creatures.h"
+#include "engine/sprites/particles/ParticleSystem.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
 
@@ -113,6 +114,17 @@ TEST(MovingFloor, CarriesPeopleAndMachinesOverAPit)
     battle.Wait(3);
     ASSERT_TRUE(rider);
     EXPECT_EQ(PathfindingLibrary::CellOf(rider->Position()), (Cell{7, 1}));
+}
+
+TEST(MovingFloor, CountsAsNeighboursOnlyWhoRideAlong)
+{
+    BattleFixture battle(LevelWith(Hall, Sliding({"00"}, {4, 2}, {})));
+    battle.Build(TrapType::Spike, {4, 3});
+    MovingTile &one = *First().GetTile({0, 0}), &other = *First().GetTile({1, 0});
+    EXPECT_TRUE(Field::IsLoneWolf(one));
+    Traps::Install(other, TrapType::Spike, Facing::Down, {});
+    EXPECT_FALSE(Field::IsLoneWolf(one));
+    EXPECT_FALSE(Field::IsLoneWolf(battle.At({5, 3})));
 }
 
 TEST(WallButton, StartsWhatIsBesideItAndBearsOnlySoManyPresses)
@@ -240,6 +252,30 @@ TEST(MineCart, RamsEverybodyOnceAndBreaksInTheEnd)
     }
     EXPECT_EQ(hits, 1);
     EXPECT_TRUE(!far || far->HP() < far->MaxHP());
+}
+
+TEST(MineCart, MakesNoSparksInAPause)
+{
+    FieldData level = LevelOf({"11111111", "1A000091", "16666661", "11111161", "11111161"});
+    level.Rails = {{.StartRow = 2, .StartCol = 0, .EndRow = 0, .EndCol = 6, .Interval = 1}};
+    BattleFixture battle(std::move(level));
+    battle.TheWorld.IsSeen = true;
+    const auto sparks = [&] {
+        std::size_t count = 0;
+        for (const auto* system : battle.TheWorld.Battle().GetAllInChildren<ParticleSystem>())
+            count += system->Particles().size();
+        return count;
+    };
+    for (int i = 0; i < 40; ++i) // wherever one is
+    {
+        battle.Wait(0.2f);
+        battle.TheWorld.Speed = 0;
+        battle.Wait(0.02f);
+        const std::size_t before = sparks();
+        battle.Wait(1);
+        ASSERT_EQ(sparks(), before);
+        battle.TheWorld.Speed = 1;
+    }
 }
 
 TEST(Boulder, RollsOverPeopleAndBarricadesIntoThePit)

@@ -1,4 +1,5 @@
 #include "TrapScene.h"
+#include "battle/traps/Projectile.h"
 #include "data/Creatures.h"
 
 namespace
@@ -79,6 +80,26 @@ TEST(Trap_Chain, SnapsWhileHeIsWeakAlsoWhenItIsSold)
     battle.Wait(0.1f);
     EXPECT_EQ(unit.WeaknessCount, 0);
     EXPECT_NEAR(before - unit.HP(), 5 * 1.3f * damage, 1);
+}
+
+TEST(Trap_Chain, FliesHomeOnlyWhileTimePasses)
+{
+    BattleFixture battle(Corridor);
+    battle.Build(TrapType::Chain, {4, 1});
+    Unit& unit = Stand(battle, {6, 1}, UnitType::Warrior, 1e5f);
+    const auto chains = [&] {
+        return battle.TheWorld.Battle().GetAllInChildren<Projectile>().size();
+    };
+    battle.Wait(2);
+    unit.Dead(UnitDeathReason::Damage);
+    battle.Wait(0.04f);
+    ASSERT_EQ(chains(), 1u);
+    battle.TheWorld.Speed = 0;
+    battle.Wait(1);
+    EXPECT_EQ(chains(), 1u);
+    battle.TheWorld.Speed = 1;
+    battle.Wait(1);
+    EXPECT_EQ(chains(), 0u);
 }
 
 TEST(Trap_Chain, YanksWithoutTiringHimOfControl)

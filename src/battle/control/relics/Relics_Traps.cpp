@@ -80,7 +80,7 @@ class Rare_LoneWolfBadge : public Relic
 {
     float TrapDamageBonus(const Trap& trap) const override
     {
-        return Field::Instance()->IsLoneWolf(trap.ParentTile().GetCell()) ? Times(Count(), 1) : 0;
+        return Field::IsLoneWolf(trap.ParentTile()) ? Times(Count(), 1) : 0;
     }
 };
 RELIC(Rare_LoneWolfBadge);

@@ -10,7 +10,9 @@ class Decoration_Block : public Decoration_Destroyable
 public:
     static void Describe(Fields& field);
 
+    // The ground is laid anew when it opens, not when the last stone has fallen.
     bool StopsLight() const override { return !IsDead(); }
+    bool HasShadow() const override { return !IsDead(); }
 
 protected:
     void OnHit() override;

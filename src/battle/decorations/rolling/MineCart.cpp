@@ -40,7 +40,7 @@ void MineCart::Init(std::vector<Tile*> route, MineCartType type)
 
 void MineCart::Update()
 {
-    if (_isBroken)
+    if (_isBroken || Time::Game.Delta <= 0) // in a pause, its sparks would pile up
         return;
     const float wholeTime = TileSize / _moveSpeed;
     _time += Time::Game.Delta;

@@ -105,9 +105,7 @@ protected:
 
     float DamageBonus() const override
     {
-        const bool isAlone =
-            HasCharm(Hermit) && Field::Instance()->IsLoneWolf(ParentTile().GetCell());
-        return isAlone ? 1 : 0;
+        return HasCharm(Hermit) && Field::IsLoneWolf(ParentTile()) ? 1 : 0;
     }
 
 private:

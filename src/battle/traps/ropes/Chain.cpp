@@ -17,6 +17,8 @@ void Chain::Update()
 {
     constexpr float LongestStep = 1.0f / 60;
     const float seconds = std::min(Time::Game.Delta, LongestStep);
+    if (seconds <= 0) // its links would pull each other home also in a pause
+        return;
     ApplyConstraint(seconds);
     Simulate(seconds);
     _line->SetPoints(Curve());

@@ -186,6 +186,8 @@ protected:
         if (!trap)
             return End();
         const float seconds = Time::Game.Delta;
+        if (seconds <= 0) // nobody is yanked in a pause
+            return;
         if (_isReturning)
         {
             if (_chain->IsRetracted() || (_timeLeft -= seconds) < 0)
