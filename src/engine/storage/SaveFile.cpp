@@ -120,6 +120,13 @@ void Queue(const Files::Path& path, Slot& slot)
         FileWriter::Run([path, &slot] { WriteSlot(path, slot); });
 }
 
+// What a full disk keeps from a file.
+const Slot* Waiting(const Files::Path& path)
+{
+    const auto slot = _slots.find(path);
+    return slot != _slots.end() && slot->second.Unsaved.Size() > 0 ? &slot->second : nullptr;
+}
+
 void Forget(const Files::Path& path)
 {
     FileWriter::Wait();
@@ -130,15 +137,18 @@ void Forget(const Files::Path& path)
 bool SaveFile::Exists() const
 {
     FileWriter::Wait();
-    return Files::Exists(_path);
+    return Files::Exists(_path) || Waiting(_path);
 }
 
 Texts SaveFile::ReadAll() const
 {
     FileWriter::Wait();
+    const Slot* waiting = Waiting(_path);
+    if (waiting && !Files::Exists(_path))
+        return waiting->Whole;
     Texts texts = ReadFile(_path);
-    if (const auto slot = _slots.find(_path); slot != _slots.end())
-        for (const auto& [name, text] : slot->second.Unsaved)
+    if (waiting)
+        for (const auto& [name, text] : waiting->Unsaved)
             texts[name] = text;
     return texts;
 }

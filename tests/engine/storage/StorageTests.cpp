@@ -321,11 +321,14 @@ TEST_F(SaveFileTest, OpensOnlyWithItsPassword)
 
 TEST_F(SaveFileTest, TriesAgainWhatAFullDiskRefused)
 {
-    const SaveFile slot(Folder / "slot");
+    const SaveFile slot(Folder / "slot"), first(Folder / "first");
     slot.Write({{"game", "old"}, {"world", "old"}});
     ASSERT_TRUE(SaveFile::Flush());
     {
         const FullDisk full;
+        first.Write({{"game", "begun"}});
+        EXPECT_TRUE(first.Exists()) << "it would be begun anew";
+        EXPECT_EQ(first.ReadAll()["game"], "begun");
         slot.Write({{"game", "new"}});
         EXPECT_EQ(slot.ReadAll()["game"], "new");
         EXPECT_NE(SaveFile::Problem(), "");
@@ -337,6 +340,8 @@ TEST_F(SaveFileTest, TriesAgainWhatAFullDiskRefused)
     EXPECT_EQ(slot.ReadAll()["game"], "new");
     EXPECT_EQ(slot.ReadAll()["world"], "new");
     EXPECT_EQ(SaveFile::Problem(), "");
+    EXPECT_TRUE(SaveFile::Flush());
+    EXPECT_TRUE(Files::Exists(Folder / "first"));
 }
 
 TEST_F(SaveFileTest, NeverWritesOverAFileItCannotRead)
