@@ -671,17 +671,6 @@ int DataManager::CalcCurrentConquerorLevel(std::int64_t exp)
     return _catalog ? _catalog->UserLevels.LevelAt(exp, First) - First : 0;
 }
 
-float DataManager::CalcConquerorLevelProgress(std::int64_t exp)
-{
-    constexpr int First = GameConstants::MaxLevel + 1; // the bar of a conqueror begins at 1
-    if (!_catalog)
-        return 0;
-    const LevelTable& levels = _catalog->UserLevels;
-    const int level = levels.LevelAt(exp, First) - GameConstants::MaxLevel;
-    const float within = ProgressWithin(levels, exp, First);
-    return static_cast<float>(level) + (within < 1 ? within : 0);
-}
-
 int DataManager::CalcRoguelikeConquerorLevel(std::int64_t exp)
 {
     return _catalog ? _catalog->RoguelikeLevels.LevelAt(exp, 0) : 1;

@@ -122,7 +122,6 @@ public:
 
     // Conquerors count from 0 behind level 50, by the experience gained since.
     static int CalcCurrentConquerorLevel(std::int64_t exp);
-    static float CalcConquerorLevelProgress(std::int64_t exp); // the level with its fraction
 
     static int CalcRoguelikeConquerorLevel(std::int64_t exp);
     static float CalcRoguelikeConquerorLevelProgress(std::int64_t exp);    // within the level

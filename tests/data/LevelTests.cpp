@@ -24,9 +24,6 @@ TEST_F(Catalog, CountsTheLevelsOfConquerorsAndRuns)
     EXPECT_EQ(DataManager::CalcCurrentConquerorLevel(6000), 1);
     EXPECT_EQ(DataManager::CalcCurrentConquerorLevel(18299), 1);
     EXPECT_EQ(DataManager::CalcCurrentConquerorLevel(1LL << 60), 4950);
-    EXPECT_FLOAT_EQ(DataManager::CalcConquerorLevelProgress(0), 1);
-    EXPECT_FLOAT_EQ(DataManager::CalcConquerorLevelProgress(6150), 1.5f);
-    EXPECT_FLOAT_EQ(DataManager::CalcConquerorLevelProgress(1LL << 60), 4950);
 
     EXPECT_EQ(DataManager::CalcRoguelikeConquerorLevel(14899), 0);
     EXPECT_EQ(DataManager::CalcRoguelikeConquerorLevel(14900), 1);

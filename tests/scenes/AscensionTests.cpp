@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "engine/storage/SaveFile.h"
+#include "engine/ui/UIProgressBar.h"
 #include "meta/ascension/AscensionMenu.h"
 #include "meta/ascension/AscensionUpgradeWindow.h"
 #include "profile/parts/UserGameProfile.h"
@@ -52,7 +53,11 @@ TEST_F(Ascending, BeginsTheWorldAnewAndLeavesACopyThatOpens)
     // He thinks better of it, and comes back to where he was.
     Play("click AscensionUpgradeWindow/Contents/Back\n"
          "wait 1.2\n");
-    ASSERT_TRUE(World().Find("AscensionMenu"));
+    Object* menu = World().Find("AscensionMenu");
+    ASSERT_TRUE(menu);
+    const auto& conqueror =
+        *menu->FindChild("Contents/Card/AfterBar")->GetComponent<UIProgressBar>();
+    EXPECT_EQ(conqueror.Value(), 0) << "he has just reached a level";
     EXPECT_EQ(Game().AscensionCount, 0);
     Play("click AscensionMenu/Contents/Action\n"
          "wait 0.6\n"

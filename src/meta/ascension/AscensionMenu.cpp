@@ -2,6 +2,7 @@
 
 #include "battle/control/economy/BattleEconomy.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -77,9 +78,9 @@ void AscensionMenu::InitLevel()
 {
     _levelText->SetText(TextManager::Format("@UI_Ascension_Level", _targetAscensionLevel));
     const auto show = [](TextMesh& text, UIProgressBar& bar, std::int64_t exp) {
-        const float level = DataManager::CalcConquerorLevelProgress(exp);
+        const auto before = DataManager::CalcLevelRequiredEXP(GameConstants::MaxLevel, 0);
         text.SetText(std::to_string(DataManager::CalcCurrentConquerorLevel(exp)));
-        bar.SetValue(level - std::floor(level), Notify::No);
+        bar.SetValue(DataManager::CalcCurrentLevelProgress(before + exp), Notify::No);
     };
     const std::int64_t now = Game().AscensionAccEXP;
     show(*_currentLevelText, *_currentEXPBar, now);
