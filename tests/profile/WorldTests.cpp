@@ -135,6 +135,19 @@ TEST_F(Worlds, StockTheSameShelvesAfterTheSameVictory)
     EXPECT_EQ(World.GetRefreshCost(), 10);
 }
 
+TEST_F(Worlds, SellNoMorePlacesThanTheBeltCanHave)
+{
+    for (const auto& [level, bought, left] :
+         {std::tuple(1, 0, 4), {20, 1, 2}, {50, 0, 2}, {50, 2, 0}, {50, 3, 0}})
+    {
+        Slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
+        Slot.UpdateLevel();
+        Slot.Belongings().ShopItemPurchaseCounts["TrapSlot"] = bought;
+        World.RefreshShop(false);
+        EXPECT_EQ(Slot.Belongings().ShopItems[PlaceOf("TrapSlot")].RemainStocks, left) << level;
+    }
+}
+
 TEST_F(Worlds, SellCharmsThatWorkAtOnceWhereThereIsNone)
 {
     Slot.Belongings().ShopGold = 1000;

@@ -120,8 +120,10 @@ void WorldShop::AddShopItem(const ShopItemData* item, bool isSlotItem)
 {
     if (!item)
         return;
-    const int bought = isSlotItem ? GetShopItemPurchaseCount(item->Type) : 0;
-    Slot().Belongings().ShopItems.push_back({item->Type, std::max(0, item->StockCount - bought)});
+    int stock = item->StockCount - (isSlotItem ? GetShopItemPurchaseCount(item->Type) : 0);
+    if (item->Category == Category::TrapSlotUpgrade) // more than that the belt would never show
+        stock = std::min(stock, Slot().Bonuses.SlotSizeLimit - Slot().Stage.DeckSize());
+    Slot().Belongings().ShopItems.push_back({item->Type, std::max(0, stock)});
 }
 
 void WorldShop::AddShopItem(std::string_view itemType)

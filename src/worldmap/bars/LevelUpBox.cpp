@@ -10,6 +10,8 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
+#include "profile/UserProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "ui/framework/widgets/UIRow.h"
 
 COMPONENT(LevelUpBox, UIWindow, _title, _gains, _good, _risen);
@@ -25,7 +27,10 @@ void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
     std::vector<Gain> gains;
     const UserLevelData *last = DataManager::GetUserLevelData(lastLevel),
                         *now = DataManager::GetUserLevelData(currentLevel);
-    if (now && last && now->SlotCount > last->SlotCount)
+    const UserProfile& player = *UserProfile::Instance();
+    if (now && last && now->SlotCount > last->SlotCount &&
+        last->SlotCount + player.World.GetShopItemPurchaseCount("TrapSlot") <
+            player.Bonuses.SlotSizeLimit) // else those that were bought have filled the belt
         gains.push_back({"UI/reward_trapslot", "@UI_RewardSlot", "@UI_RewardSlotDesc"});
     if (lastLevel < GameConstants::LevelOfFirstRun &&
         currentLevel >= GameConstants::LevelOfFirstRun)
