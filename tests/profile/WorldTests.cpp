@@ -145,6 +145,7 @@ TEST_F(Worlds, SellNoMorePlacesThanTheBeltCanHave)
         Slot.Belongings().ShopItemPurchaseCounts["TrapSlot"] = bought;
         World.RefreshShop(false);
         EXPECT_EQ(Slot.Belongings().ShopItems[PlaceOf("TrapSlot")].RemainStocks, left) << level;
+        EXPECT_EQ(World.IsOwned(*DataManager::GetShopItemData("TrapSlot")), left == 0) << level;
     }
 }
 

@@ -49,6 +49,12 @@ int BasePrice(const ShopItemData& item, int number)
     return Round(std::min(price, Highest));
 }
 
+// However many are bought, the belt has no more than its limit.
+int FreePlacesOnBelt(const UserProfile& player)
+{
+    return player.Bonuses.SlotSizeLimit - player.Stage.DeckSize();
+}
+
 bool IsAmong(const std::vector<WorldMapCard>& cards, const ShopItemData& item)
 {
     const auto card = DataManager::ShopItemTypeToTileItem(item.StringValue);
@@ -121,8 +127,8 @@ void WorldShop::AddShopItem(const ShopItemData* item, bool isSlotItem)
     if (!item)
         return;
     int stock = item->StockCount - (isSlotItem ? GetShopItemPurchaseCount(item->Type) : 0);
-    if (item->Category == Category::TrapSlotUpgrade) // more than that the belt would never show
-        stock = std::min(stock, Slot().Bonuses.SlotSizeLimit - Slot().Stage.DeckSize());
+    if (item->Category == Category::TrapSlotUpgrade)
+        stock = std::min(stock, FreePlacesOnBelt(Slot()));
     Slot().Belongings().ShopItems.push_back({item->Type, std::max(0, stock)});
 }
 
@@ -169,6 +175,8 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
 bool WorldShop::IsOwned(const ShopItemData& item) const
 {
     const std::string& name = item.StringValue;
+    if (item.Category == Category::TrapSlotUpgrade)
+        return FreePlacesOnBelt(Slot()) < 1;
     if (DataManager::GetSigilData(name))
         return Slot().Upgrade.IsSigilUnlocked(name);
     if (const auto trap = FindValue<TrapType>(name))

@@ -11,6 +11,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserWorldProfile.h"
 #include "ui/framework/widgets/UIRow.h"
 
@@ -33,7 +34,7 @@ void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
             player.Bonuses.SlotSizeLimit) // else those that were bought have filled the belt
         gains.push_back({"UI/reward_trapslot", "@UI_RewardSlot", "@UI_RewardSlotDesc"});
     if (lastLevel < GameConstants::LevelOfFirstRun &&
-        currentLevel >= GameConstants::LevelOfFirstRun)
+        currentLevel >= GameConstants::LevelOfFirstRun && player.Game.AscensionCount < 1)
         gains.push_back({"UI/parcel_relic", "@UI_RewardRuns", "@UI_RewardRunsDesc"});
     if (lastLevel < GameConstants::EndlessModeUnlockLevel &&
         currentLevel >= GameConstants::EndlessModeUnlockLevel)
