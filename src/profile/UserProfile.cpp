@@ -168,6 +168,8 @@ void UserProfile::RescueStatistics()
     {
         LogWarning("[UserProfile] slot {} begins new statistics: {}", _slotIndex, error.what());
     }
+    // The shop waits for one victory more than it remembers.
+    Campaign.LastShopUpdate = std::min(Campaign.LastShopUpdate, Stat.GetAllStageClearCount());
     WriteChanges(SavedParts::Stat);
 }
 

@@ -217,10 +217,13 @@ TEST_F(SafeKeeping, RescuesStatisticsFromTheBackupOfTheSameGame)
         << "the backup has to stay whole";
 
     // That of another game says nothing about this one.
-    WriteSlot(Parts({{"gameProfile", R"({"profileUUID":"another"})"}, {"statProfile", "[]"}}));
+    WriteSlot(Parts({{"gameProfile", R"({"profileUUID":"another"})"},
+                     {"worldProfile", R"({"LastShopUpdate":200})"},
+                     {"statProfile", "[]"}}));
     UserProfile other(0);
     EXPECT_EQ(other.Problem(), "");
     EXPECT_EQ(other.Stat.RoguelikeMaxScore, 0);
+    EXPECT_EQ(other.Belongings().LastShopUpdate, 0) << "it would have no new goods for long";
 }
 
 TEST_F(SafeKeeping, KeepsACopyOfWhatOnlyANewerVersionUnderstands)

@@ -127,7 +127,7 @@ ItemFace FaceOf(const ShopItemData& item)
 void WorldMapShopWindow::ForceRefreshShop()
 {
     const Belongings& shop = Player().Belongings();
-    if (shop.ShopItems.empty() || shop.LastShopUpdate != Player().Stat.GetAllStageClearCount())
+    if (shop.ShopItems.empty() || shop.LastShopUpdate < Player().Stat.GetAllStageClearCount())
         Player().World.RefreshShop(false);
 }
 
