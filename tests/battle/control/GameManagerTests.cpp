@@ -676,6 +676,23 @@ TEST_F(BattleWithPlayer, LosesAnExperienceGoalOnlyWhenItIsOutOfReach)
     EXPECT_EQ(missions.Decide(mission), BattleMissions::Verdict::Failed);
 }
 
+TEST_F(BattleWithPlayer, ReachesExperienceWithAllThatARuneTakes)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    const BattleMissions missions(manager);
+    StageMissionData mission;
+    mission.ObjectiveType = StageMissionObjectiveType::TotalEXP;
+    mission.ObjectiveValues["TargetEXP"] = 80;
+    GameStats stats;
+    stats.Add(StatType::EXP, {-0.3f, 0});
+    Battle::SetStats(std::move(stats));
+    manager.AddExperience(100);
+    EXPECT_EQ(missions.Decide(mission), BattleMissions::Verdict::Open);
+    manager.AddExperience(20);
+    EXPECT_EQ(missions.Decide(mission), BattleMissions::Verdict::Done);
+}
+
 TEST_F(BattleWithPlayer, HearsWhichObjectiveATrapWouldFail)
 {
     BattleFixture battle(Corridor);

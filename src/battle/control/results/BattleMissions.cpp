@@ -117,7 +117,13 @@ BattleMissions::Verdict BattleMissions::Decide(const StageMissionData& mission) 
     switch (mission.ObjectiveType)
     {
     case TotalEXP:
-        return doneIf(_battle.Experience() >= mission.ObjectiveValue("TargetEXP"));
+    {
+        // What the victory itself pays comes in addition.
+        const EXPParts sure =
+            BattleEconomy::CalcEXPParts(Battle::Stats(), UserProfile::Instance(), {});
+        return doneIf(BattleEconomy::CalcTotalEXP(_battle.Experience(), sure) >=
+                      mission.ObjectiveValue("TargetEXP"));
+    }
     case ReachWrathLevel:
         return doneIf(record.HighestWrath >= mission.ObjectiveValue("WrathLevelTarget"));
     case RushAllWaves:
