@@ -15,13 +15,12 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/Refusal.h"
 #include "ui/framework/widgets/ItemCard.h"
 #include "ui/framework/widgets/UILinks.h"
 #include "ui/tooltips/ItemSlot.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 COMPONENT(SigilWindow, UpgradePage, _inventory, _sockets, _socketRow, _socketFrame, _links,
           _costText, _card);
@@ -79,16 +78,16 @@ void SigilWindow::Show()
 
 void SigilWindow::OnClickSigil(const std::string& sigil, ItemSlot& slot)
 {
-    constexpr float SlotWay = 2, TextWay = 10; // base pixels
+    constexpr float SlotWay = 2 / PixelsPerUnit, TextWay = 10 / PixelsPerUnit;
     if (std::erase(Equipped(), sigil) == 0)
     {
         if (!Fits(sigil))
         {
             Sound::Play("rune_putdown");
-            if (_shaking) // it would come to rest where it is caught
+            if (_shaking)
                 return;
-            StartRoutine(Coroutine_Shake(&slot.GetObject(), SlotWay));
-            _shaking = StartRoutine(Coroutine_Shake(&_costText->GetObject(), TextWay));
+            StartRoutine(Coroutine_Refuse(*this, &slot.GetObject(), SlotWay));
+            _shaking = StartRoutine(Coroutine_Refuse(*this, &_costText->GetObject(), TextWay));
             return;
         }
         Equipped().push_back(sigil);
@@ -214,17 +213,6 @@ void SigilWindow::ShowSockets()
     _socketFrame->SetSize(size);
     _socketRow->GetTransform().SetLocalScale(std::min(Room / size.X, 1.f));
     _costText->SetText(Format("{0} / {1}", CurrentCost(), SocketCount()));
-}
-
-Routine SigilWindow::Coroutine_Shake(Ref<Object> what, float size)
-{
-    constexpr float Duration = 0.2f, Swings = 2;
-    const Vec2 rest = what->GetTransform().LocalPosition();
-    for (Passage way(Time::Real, Duration); what && way.GoesOn(); co_await NextFrame())
-        what->GetTransform().SetLocalPosition(
-            rest + Vec2{size / PixelsPerUnit * (1 - way) *
-                            std::sin(way * Swings * 2 * std::numbers::pi_v<float>),
-                        0});
 }
 
 Routine SigilWindow::Coroutine_Flash()

@@ -30,7 +30,6 @@ private:
     void Refresh();
     void ShowInventory();
     void ShowSockets();
-    Routine Coroutine_Shake(Ref<Object> what, float size);
     Routine Coroutine_Flash();
 
     // Given by the template.

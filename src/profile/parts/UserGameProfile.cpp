@@ -123,6 +123,12 @@ void UserGameProfile::ClearPermanentBonuses()
 
 int UserGameProfile::Level() const { return DataManager::CalcCurrentLevel(_exp); }
 
+std::int64_t UserGameProfile::WithFormerLives(std::int64_t exp) const
+{
+    return DataManager::CalcCurrentLevel(exp) < GameConstants::MaxLevel ? exp
+                                                                        : exp + AscensionAccEXP;
+}
+
 std::int64_t UserGameProfile::CalcOverGainEXP(std::int64_t exp) const
 {
     if (DataManager::CalcCurrentLevel(exp) < GameConstants::MaxLevel)

@@ -34,6 +34,8 @@ public:
     // Experience, gems and points
     std::int64_t EXP() const { return _exp; }
     std::int64_t LastEXP() const { return _lastEXP; }
+    // For a conqueror, what the lives before an ascension gained counts as well.
+    std::int64_t WithFormerLives(std::int64_t exp) const;
     void SetEXP(std::int64_t exp)
     {
         _lastEXP = _exp;

@@ -2,7 +2,6 @@
 
 #include "battle/control/GameManager.h"
 #include "data/DataManager.h"
-#include "data/GameConstants.h"
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Format.h"
@@ -140,10 +139,8 @@ void Purse::OnExperienceChanged(std::int64_t sum)
              DataManager::CalcRoguelikeConquerorLevelProgress);
     else
         show(player ? player->Game.EXP() : 0, DataManager::CalcCurrentLevel,
-             [player](std::int64_t exp) { // for a conqueror, former lives count as well
-                 const bool isConqueror =
-                     player && DataManager::CalcCurrentLevel(exp) == GameConstants::MaxLevel;
+             [player](std::int64_t exp) {
                  return DataManager::CalcCurrentLevelProgress(
-                     exp + (isConqueror ? player->Game.AscensionAccEXP : 0));
+                     player ? player->Game.WithFormerLives(exp) : exp);
              });
 }

@@ -22,13 +22,7 @@ namespace
 {
 constexpr int Last = GameConstants::MaxLevel;
 
-// What the lives before an ascension gained counts for conquerors.
-std::int64_t SumOf(std::int64_t exp)
-{
-    return DataManager::CalcCurrentLevel(exp) < Last
-               ? exp
-               : exp + UserProfile::Instance()->Game.AscensionAccEXP;
-}
+std::int64_t SumOf(std::int64_t exp) { return UserProfile::Instance()->Game.WithFormerLives(exp); }
 
 std::int64_t Before(int level)
 {

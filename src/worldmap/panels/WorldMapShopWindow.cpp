@@ -15,6 +15,7 @@
 #include "profile/parts/UserWorldProfile.h"
 #include "profile/world/DailyBonusManager.h"
 #include "profile/world/WorldMapSession.h"
+#include "ui/framework/Refusal.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/widgets/UICounter.h"
 #include "ui/framework/widgets/UIPrice.h"
@@ -27,8 +28,6 @@
 #include "worldmap/cards/WorldMapTileHand.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 using Category = ShopItemData::CategoryType;
 
@@ -283,17 +282,9 @@ void WorldMapShopWindow::OnClickReroll()
 void WorldMapShopWindow::Refuse()
 {
     Sound::Play("rune_putdown");
-    StopRoutine(_shaking);
-    _shaking = StartRoutine(Coroutine_Shake());
-}
-
-Routine WorldMapShopWindow::Coroutine_Shake()
-{
-    constexpr float Seconds = 0.2f, Swings = 2, Width = 0.08f; // units
-    Transform& purse = _purse->GetTransform();
-    for (Passage way(Time::Real, Seconds); way.GoesOn(); co_await NextFrame())
-        purse.SetLocalPosition(
-            {std::sin(way * Swings * 2 * std::numbers::pi_v<float>) * Width * (1 - way), 0});
+    constexpr float Widest = 0.08f; // units
+    if (!_shaking)
+        _shaking = StartRoutine(Coroutine_Refuse(*this, &_purse->GetObject(), Widest));
 }
 
 // -------------------------------------------------------------------------------- today's gift

@@ -49,7 +49,6 @@ private:
     void TakeGift();
     void TakeIntoHand(const WorldMapCard& card);
     void Refuse();
-    Routine Coroutine_Shake();
 
     // Given by the template
     Ref<UILayoutGroup> _cards, _places, _curiosities;

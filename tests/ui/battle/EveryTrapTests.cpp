@@ -39,6 +39,15 @@ struct EveryTrap : testing::Test
 const std::vector<std::string> Hall = {"11111111111", "10000000001", "10000000001", "A0001000009",
                                        "10000000001", "10000000001", "11111111111"};
 
+MovingPlatformData RaftOf(std::string row, Cell place)
+{
+    MovingPlatformData raft;
+    raft.Terrain = {std::move(row)};
+    raft.Col = place.Column;
+    raft.Row = place.Row;
+    return raft;
+}
+
 int NumberOn(const UISlot& button)
 {
     std::string digits =
@@ -78,10 +87,7 @@ TEST_F(EveryTrap, IsOfferedWhereItCanDoItsWork)
 TEST_F(EveryTrap, IsOfferedOnWhatMovesAsOnTheGround)
 {
     FieldData level = LevelOf({"111111111", "122222221", "A00000009", "111111111"});
-    MovingPlatformData raft;
-    raft.Terrain = {"100"};
-    raft.Col = 2;
-    raft.Row = 2;
+    MovingPlatformData raft = RaftOf("100", {2, 2});
     raft.StopTime = 1000;
     raft.RouteH = {0};
     raft.RouteV = {0};
@@ -105,10 +111,7 @@ TEST_F(EveryTrap, IsOfferedOnWhatMovesAsOnTheGround)
 TEST(Preview, RidesAlongWithItsTrap)
 {
     FieldData level = LevelOf({"111111111111", "122222222221", "A00000000009", "111111111111"});
-    MovingPlatformData raft;
-    raft.Terrain = {"00"};
-    raft.Col = 1;
-    raft.Row = 2;
+    MovingPlatformData raft = RaftOf("00", {1, 2});
     raft.MoveSpeed = 0.5f;
     raft.RouteH = std::vector<int>(7, 1);
     raft.RouteV = std::vector<int>(7, 0);
