@@ -7,6 +7,7 @@
 #include "data/types/ProgressTypes.h"
 #include "data/types/TrapTypes.h"
 #include "engine/math/Vector.h"
+#include "profile/CharmKey.h"
 
 #include <memory>
 #include <span>
@@ -46,6 +47,10 @@ struct BattleResult
     std::int64_t GainedEXP = 0;
     int GainedGems = 0, GainedShopGold = 0;
     std::vector<bool> NewMissions; // of the stage's, those that were achieved for the first time
+    // What the stage gives to its winner. What lay in it is among the battle's finds.
+    std::vector<TrapType> NewTraps;
+    std::vector<ConsumableTrapType> NewConsumables;
+    std::vector<CharmKey> NewCharms;
 };
 
 class BattleScreen

@@ -117,7 +117,7 @@ void SamplePlayer::LayWorld()
         StageRewards::Take(player);
         LayCards(player);
     }
-    player.Game.SetEXP(player.Game.EXP()); // he has heard of it
+    player.Game.NoteEXPTold();
 }
 
 void SamplePlayer::OpenRun(std::string_view kit)

@@ -196,8 +196,7 @@ Routine WorldMapManager::Coroutine_ShowExperience()
     _bottomBar->ShowGoldWithout(level - lastLevel);
     if (before == now)
         co_return;
-    profile.Game.SetEXP(now); // it is told once
-    profile.Save();
+    profile.Game.NoteEXPTold();
     co_await Until([] { return !SceneTransition::IsUnderWay(); });
     co_await RealSeconds(Glance);
     co_await Ended(_bottomBar->Experience().Run(before, now));

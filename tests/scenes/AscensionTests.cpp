@@ -27,7 +27,7 @@ struct Ascending : PlayedGame
             game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
         game.SetStageClearInfo(GameConstants::Stage_Last, {.Gem = 3, .EXP = 1000});
         game.SetEXP(DataManager::CalcLevelRequiredEXP(GameConstants::MaxLevel, 12));
-        game.SetEXP(game.EXP()); // it was told
+        game.NoteEXPTold();
         game.DailyBonusCurrentDay = 5;
         player.Upgrade.UnlockSigil("Gold");
         player.Upgrade.UnlockCharm(TrapType::Spike, 0);

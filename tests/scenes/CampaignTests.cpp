@@ -2,13 +2,18 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/results/BattleResults.h"
+#include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
+#include "engine/core/Contains.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/SaveFile.h"
 #include "profile/SamplePlayer.h"
-#include "profile/parts/UserGameProfile.h"
+#include "profile/parts/ProfileParts.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/results/GameOverMenu.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "worldmap/board/WorldMapBoard.h"
@@ -60,6 +65,24 @@ struct Campaign : PlayedGame
         BattleResults(*GameManager::Instance()).Win();
         BattleRoad::GoToMap(World());
     }
+
+    // Won as soon as there is gold enough, it gives what another one gives.
+    static constexpr ConsumableTrapType Prize = ConsumableTrapType::Snare;
+    static StageData QuickStage()
+    {
+        StageData stage = *DataManager::GetStageData("GroveVault");
+        stage.Level = DataManager::GetStageData("SunkenCourt")->Level;
+        return stage;
+    }
+    void GatherGold()
+    {
+        Play("wait until gone SceneTransition\n");
+        GameManager& battle = *GameManager::Instance();
+        battle.StartBattle();
+        battle.AddGold(static_cast<float>(battle.GoldToCollect()), GoldChangeReason::Cheat);
+        Frame();
+        ASSERT_EQ(battle.State(), BattleState::Won);
+    }
 };
 } // namespace
 
@@ -81,6 +104,60 @@ TEST_F(Campaign, LeadsOverTheMapToItsEnding)
     }
     EXPECT_TRUE(UserProfile::Instance()->Progress().HasClearedStage(GameConstants::Stage_Last));
     EXPECT_TRUE(Preferences::Has("DidWatchEndingMessage"));
+}
+
+// Whenever he closes the game, he finds it when he opens it again. Results only tell of it.
+TEST_F(Campaign, HasAllThatAVictoryBringsFromItsFirstFrameOn)
+{
+    const auto kept = [] { // in the file
+        SaveFile::Flush();
+        ProfileParts file;
+        file.Read(SaveFile(UserProfile::GetSavePath(0)).ReadAll());
+        return std::tuple(file.Game.EXP(), file.Campaign.Gems, file.Campaign.ShopGold,
+                          Contains(file.Game.UnlockedConsumableTrapTypes, Prize));
+    };
+    Play("go to WorldMap\n");
+    HearAll();
+    const auto before = kept();
+    EXPECT_FALSE(std::get<bool>(before));
+    BattleRoad::Enter(World(), QuickStage());
+    Play("wait for scene GamePlay\n");
+    GatherGold();
+    const auto won = kept();
+    EXPECT_GT(std::get<0>(won), std::get<0>(before));
+    EXPECT_GT(std::get<1>(won), std::get<1>(before));
+    EXPECT_GT(std::get<2>(won), std::get<2>(before));
+    EXPECT_TRUE(std::get<bool>(won));
+
+    auto* results = GameUIManager::Panel<GameOverMenu>();
+    for (int i = 0; i < 100 && !results->IsShowFinished(); ++i)
+    {
+        Play("hold LeftAlt\n"
+             "press F12\n"
+             "release LeftAlt\n"
+             "wait 0.3\n");
+        ASSERT_EQ(World().SceneName(), "GamePlay") << "the battle's keys are over";
+        results->SkipShow();
+        if (MessageBox::CurrentMessageBox())
+            ControllerManager::TryHandleBack();
+        EXPECT_EQ(kept(), won);
+    }
+    EXPECT_TRUE(results->IsShowFinished());
+}
+
+TEST_F(Campaign, HearsOfAllHisVictoriesWhenHeComesToTheMap)
+{
+    Play("go to WorldMap\n");
+    HearAll();
+    BattleRoad::Enter(World(), QuickStage());
+    Play("wait for scene GamePlay\n");
+    GatherGold();
+    BattleExit::ExitGame(World(), true);
+    Play("wait 0.1\n");
+    GatherGold();
+    BattleExit::ExitGame(World(), false);
+    Play("wait for scene WorldMap\n"
+         "wait for LevelUpBox\n");
 }
 
 // Counted as by somebody who presses only what waits for him.

@@ -235,9 +235,12 @@ void GameManager::ActivateSacrificialPit(int index)
         break;
     }
     case SacrificialPit::Gift::Casino:
-        if (UserGameProfile* profile = UserProfile::GameProfile())
-            profile->SetCustomStageClearInfo("Unlock_Slot",
-                                             {.Gem = 1, .EXP = 1, .ClearRuneCount = 1});
+        if (UserProfile* profile = UserProfile::Instance())
+        {
+            profile->Game.SetCustomStageClearInfo("Unlock_Slot",
+                                                  {.Gem = 1, .EXP = 1, .ClearRuneCount = 1});
+            profile->Save();
+        }
         Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
                      TextManager::GetLocalizedText("@UI_UnlockedCasino"), 3.0f);
         break;

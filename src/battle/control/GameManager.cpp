@@ -58,10 +58,7 @@ void GameManager::Init()
     const FieldData& level = Field::Instance()->GetFieldData();
     const auto& stage = UserProfile::SelectedStageData;
     UserProfile* profile = UserProfile::Instance();
-    Battle::SetStats(GameStats::Compute(profile, stage ? &*stage : nullptr));
-    if (profile)
-        profile->Bonuses = Battle::Stats().BonusesFor(*profile, stage ? &*stage : nullptr);
-
+    ComputeStats();
     if (profile && stage)
         profile->Stage.IsEndless |= profile->Game.IsEndless(*stage);
     _goal = BattleEconomy::GoalOf(level, stage ? &*stage : nullptr, profile);
@@ -80,6 +77,16 @@ void GameManager::Init()
     Relic::AddAll(GetObject());
     if (profile && stage)
         profile->Stat.AddStageCommonStat(stage->UniqueID, StageCommonStatKey::Enter, 1);
+}
+
+void GameManager::ComputeStats()
+{
+    const auto& selected = UserProfile::SelectedStageData;
+    const StageData* stage = selected ? &*selected : nullptr;
+    UserProfile* profile = UserProfile::Instance();
+    Battle::SetStats(GameStats::Compute(profile, stage));
+    if (profile)
+        profile->Bonuses = Battle::Stats().BonusesFor(*profile, stage);
 }
 
 // Life, gold, and what costs nothing.
@@ -101,19 +108,30 @@ void GameManager::InitPlayersMeans()
     _freeConsumableUses = stats.Whole(StatType::StartConsumableCount);
     if (profile && profile->KeepsWinnings())
     {
-        const UserGameProfile& game = profile->Game;
-        _hasGift = true;
-        _giftedUses = game.AccumulatedReloadStacks;
+        const DailyGift gift = profile->Game.Gift();
+        const float arrived = static_cast<float>(gold.AtOpening() - gold.Own()) /
+                              static_cast<float>(std::max(gold.Gift, 1));
+        _giftedGold = static_cast<int>(std::lround(arrived * static_cast<float>(gift.Gold)));
+        _giftedUses = gift.Reloads;
         _freeConsumableUses += _giftedUses;
-        for (const auto& [name, count] : game.AccumulatedFreeTrapPlacements)
+        for (const auto& [name, count] : gift.FreeTraps)
             if (const std::optional<TrapType> type = FindValue<TrapType>(name); type && count > 0)
                 SetFreeTrapCount(*type, FreeTrapCount(*type) + count);
     }
+    PackConsumables();
+}
+
+// Those that he has already go on recharging.
+void GameManager::PackConsumables()
+{
+    const UserStageProfile* profile = UserProfile::StageProfile();
     if (!profile)
         return;
-    const std::vector<ConsumableTrapType>& deck = profile->Stage.CurrentConsumableDeck();
+    const std::vector<ConsumableTrapType>& deck = profile->CurrentConsumableDeck();
     for (std::size_t slot = 0; slot < deck.size(); ++slot)
-        SetConsumableSkill(static_cast<int>(slot), deck[slot]);
+        if (slot >= _consumables.size() || !_consumables[slot] ||
+            _consumables[slot]->Type() != deck[slot])
+            SetConsumableSkill(static_cast<int>(slot), deck[slot]);
 }
 
 // Whoever looks on has come by now.
@@ -159,6 +177,8 @@ void GameManager::StartBattle()
         return;
     _state = BattleState::Playing;
     GetObject().GetWorld().IsBattleOn = true;
+    if (const std::optional<int> gold = std::exchange(_giftedGold, std::nullopt))
+        UserProfile::GameProfile()->UseGift(*gold);
     SetFreeTrapCount(TrapType::DecorationBoulder, 0); // they are rolled before it, or never
     LastSetup::Remember();
     Traps::OnBattleStarted();
@@ -287,16 +307,21 @@ void GameManager::End(BattleState state)
     Battle::Tell(&BattleScreen::OnOccasion, Record.IsFlawless
                                                 ? BattleScreen::Occasion::FlawlessVictory
                                                 : BattleScreen::Occasion::Victory);
-    _victory = StartRoutine(Coroutine_ShowVictory());
+    BattleResults(*this).Win();
 }
 
-Routine GameManager::Coroutine_ShowVictory()
+// Since he won, he may have learnt, worn and packed something else.
+void GameManager::TakeWhatHasChanged()
 {
-    constexpr double Relief = 3; // seconds of real time
-    co_await RealSeconds(Relief);
-    Sound::Play(Record.IsFlawless ? "flawlessvictory" : "victory");
-    Music::Play(Record.IsFlawless ? "FlawlessVictory" : "Victory");
-    BattleResults(*this).Win();
+    if (const UserProfile* profile = UserProfile::Instance();
+        profile && DataManager::GetKillStreakData(profile->AnimaTrack()) != _killStreak->Track())
+        _killStreak->SelectTrack(profile->AnimaTrack());
+    _killStreak->ApplyBonuses(-1);
+    ComputeStats();
+    _killStreak->ApplyBonuses(1);
+    PackConsumables();
+    _hero->FollowChoice();
+    OnMasteryChanged();
 }
 
 void GameManager::StartEndless()
@@ -311,7 +336,7 @@ void GameManager::StartEndless()
     if (UserStageProfile* profile = UserProfile::StageProfile())
         profile->IsEndless = true;
     _missions->Forget();
-    OnMasteryChanged();
+    TakeWhatHasChanged();
     _experience = 0; // it has been paid
     Battle::Tell(&BattleScreen::OnExperienceChanged, _experience);
     if (spawner->IsEndlessMode()) // its waves have never ended
@@ -333,17 +358,11 @@ void GameManager::FinishGame(bool restart)
     _pause = TimeManager::Hold(0); // nothing is won or lost while the scene changes
     if (_state == BattleState::Playing)
         BattleResults(*this).Leave(restart);
-    if (_victory) // he doesn't wait for his results
+    if (UserProfile* profile = UserProfile::Instance(); profile && !restart)
     {
-        StopRoutine(_victory);
-        BattleResults(*this).Win();
+        profile->Game.GiftInUse = {};
+        profile->Stage.IsEndless = false; // the next one is chosen anew
     }
-    if (restart)
-        return;
-    if (_hasGift && IsStarted())
-        BattleResults::SpendDailyBonus();
-    if (UserStageProfile* stage = UserProfile::StageProfile())
-        stage->IsEndless = false; // the next one is chosen anew
 }
 
 // ------------------------------------------------------------------------------------- gold, lives
@@ -597,6 +616,8 @@ bool GameManager::Unlock(Find kind, const std::string& key)
         const CharmKey charm = *CharmKey::Parse(key);
         profile.Upgrade.UnlockCharm(charm.Trap, charm.Index);
     }
+    if (kind == Find::Hero || kind == Find::Charm)
+        profile.Save(); // before anybody tells of it
     return true;
 }
 

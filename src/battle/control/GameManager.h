@@ -171,12 +171,14 @@ protected:
 private:
     friend class BattleResults;
 
+    void ComputeStats();
     void InitPlayersMeans();
+    void PackConsumables();
+    void TakeWhatHasChanged();
     void CheckVictory();
     BattleState Decide() const;
     bool IsGroundDefended() const;
     void End(BattleState state);
-    Routine Coroutine_ShowVictory();
     Routine Coroutine_Beam(Vec2 target);
     void TakeAlong(ConsumableTrapType type);
     void WatchWays(float seconds);
@@ -202,8 +204,9 @@ private:
     OrderedMap<TrapType, int> _freeTraps;
     std::vector<std::optional<ConsumableSkill>> _consumables;
     int _freeConsumableUses = 0, _giftedUses = 0; // the latter are a part of them
-    bool _isLoadoutOpen = true, _hasGift = false; // of the day
-    OrderedMap<TrapType, int> _masteryTiers;      // as last noted
+    std::optional<int> _giftedGold;               // of the day, until a wave has begun with it
+    bool _isLoadoutOpen = true;
+    OrderedMap<TrapType, int> _masteryTiers; // as last noted
     std::vector<SacrificialPit> _pits;
     std::map<Find, std::set<std::string>> _finds;
     float _blockedTime = 0; // seconds in which no way was open
@@ -211,7 +214,6 @@ private:
     int _killsSinceLoot = 0;
     double _nextLoophole = 0;    // game time
     TimeManager::Request _pause; // when it is over
-    Running _victory;            // until its results are counted
 
     struct Ending
     {

@@ -25,8 +25,16 @@ void HeroKeeper::Bring(UnitType type, std::optional<Vec2> place)
     _timeLeft = 0;
     _fallen = {};
     _place = place;
-    _type = type == NoUnit ? ChooseHero() : type;
+    _choice = ChooseHero();
+    _type = type == NoUnit ? _choice : type;
     Battle::Tell(&BattleScreen::OnHeroChanged, nullptr);
+}
+
+void HeroKeeper::FollowChoice()
+{
+    const UnitType choice = ChooseHero();
+    if (choice != std::exchange(_choice, choice) && choice != _type)
+        Bring(choice, {});
 }
 
 void HeroKeeper::Update()

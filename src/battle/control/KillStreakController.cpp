@@ -48,9 +48,7 @@ std::string DescribeBonuses(const KillStreakData::LevelData& step, std::string_v
 
 void KillStreakController::SelectTrack(AnimaTrackType track)
 {
-    if (_data)
-        for (int level = std::min(_level, LevelCount()); level-- > 0;)
-            ApplyBonuses(_data->LevelDatas[static_cast<std::size_t>(level)], -1);
+    ApplyBonuses(-1);
     _data = DataManager::GetKillStreakData(track);
     if (_data && _data->LevelDatas.empty())
         _data = nullptr;
@@ -140,6 +138,13 @@ void KillStreakController::TellNews()
 {
     constexpr float MessageTime = 4; // seconds
     Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Reward, _news, MessageTime);
+}
+
+void KillStreakController::ApplyBonuses(float sign)
+{
+    if (_data)
+        for (int level = std::min(_level, LevelCount()); level-- > 0;)
+            ApplyBonuses(_data->LevelDatas[static_cast<std::size_t>(level)], sign);
 }
 
 void KillStreakController::ApplyBonuses(const KillStreakData::LevelData& step, float sign)

@@ -25,8 +25,9 @@ public:
     static std::string GetRewardTooltipText(const KillStreakData& track, int level, bool showsAll);
 
     void OnUnitDead(UnitType type);
-    void DoUpdate(float seconds); // of the battle
-    void PayFlyingGold();         // what is still on its way arrives now
+    void DoUpdate(float seconds);  // of the battle
+    void PayFlyingGold();          // what is still on its way arrives now
+    void ApplyBonuses(float sign); // of all levels; -1 takes them back
 
     // A reward in gold flies from the meter to the purse, and counts when it arrives.
     static constexpr float FlightTime = 1; // seconds

@@ -1,3 +1,4 @@
+#include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/effects/EffectManager.h"
@@ -8,7 +9,7 @@
 #include "engine/sprites/Animator.h"
 
 // Full of experience for whoever wins while it is whole.
-class Decoration_Orb : public Decoration_Destroyable
+class Decoration_Orb : public Decoration_Destroyable, public BattleScreen
 {
 public:
     static void Describe(Fields& field)
@@ -21,14 +22,18 @@ public:
     bool IsActivated() const override { return !IsDead(); }
 
 protected:
-    void Update() override
+    void Start() override
     {
-        Decoration_Destroyable::Update();
-        GameManager* manager = GameManager::Instance();
-        if (_isRewarded || IsDead() || !manager || manager->State() != BattleState::Won)
+        Decoration_Destroyable::Start();
+        Battle::Instance()->AddScreen(*this);
+    }
+
+    // Before the results are reckoned.
+    void OnPhaseChanged(BattleState state) override
+    {
+        if (state != BattleState::Won || IsDead() || std::exchange(_isRewarded, true))
             return;
-        _isRewarded = true;
-        manager->AddExperience(_clearReward);
+        GameManager::Instance()->AddExperience(_clearReward);
         EffectManager::SpawnTextEffect(Format("@{0}", _clearReward), Position(), {}, 0.5f);
     }
 

@@ -44,8 +44,7 @@ public:
     void OpenTile(TileBase& tile);
 
     enum class Leaving {
-        Sold,     // its owner gets what the rules say
-        Refunded, // or all that he has spent
+        Refunded, // their owner gets all that he has spent
         Fallen,   // with the ground below it
         Erased
     };

@@ -140,17 +140,17 @@ void Traps::Leave(Trap& trap)
     Refresh();
 }
 
-// The trap that a barricade carries goes before it.
+// The trap that a barricade carries goes before it. Also what the player may not sell is paid for:
+// it isn't he who gives it away.
 void Traps::ClearTile(TileBase& tile, Field::Leaving leaving)
 {
     const bool isRefunded = leaving == Field::Leaving::Refunded;
-    const bool isSold =
-        isRefunded || leaving == Field::Leaving::Sold ||
-        (leaving == Field::Leaving::Fallen && Battle::Stats().Has(StatType::SellTrapOnTileDestroy));
+    const bool isSold = isRefunded || (leaving == Field::Leaving::Fallen &&
+                                       Battle::Stats().Has(StatType::SellTrapOnTileDestroy));
     for (ITileTrap* standing : {tile.InstalledTrap(), tile.TrapInstallableBarricade()})
         if (auto* trap = dynamic_cast<Trap*>(standing); trap && trap->IsLiving())
         {
-            if (isSold && trap->IsSellable)
+            if (isSold)
                 Sell(*trap, isRefunded);
             else
                 Remove(*trap);

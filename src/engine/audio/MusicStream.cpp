@@ -150,17 +150,23 @@ struct MusicStream::Decoder
 
 namespace
 {
-// Of the thread that decodes.
-std::thread Worker;
 std::mutex Lock;
 std::condition_variable News;
 bool IsOpen = false;
+
+// Decodes. It stands last here: whatever ends the program, as a log-out does from within a library,
+// ends this thread before what it needs.
+struct WorkingThread
+{
+    ~WorkingThread() { MusicStream::Close(); }
+    std::thread Thread;
+} Worker;
 } // namespace
 
 void MusicStream::Open()
 {
     IsOpen = true;
-    Worker = std::thread([] {
+    Worker.Thread = std::thread([] {
         std::unique_lock lock(Lock);
         while (IsOpen)
         {
@@ -179,8 +185,8 @@ void MusicStream::Close()
         IsOpen = false;
     }
     News.notify_all();
-    if (Worker.joinable())
-        Worker.join();
+    if (Worker.Thread.joinable())
+        Worker.Thread.join();
 }
 
 MusicStream::MusicStream(const std::string& name, const TrackRecord& track, double from)

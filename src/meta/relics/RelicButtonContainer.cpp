@@ -61,8 +61,8 @@ void RelicButtonContainer::Awake()
     ProfileLinks::RelicsChanged.Add(this, [this] { Show(); });
     if (const UserProfile* player = UserProfile::Instance(); player && player->KeepsWinnings())
     {
-        _gold = player->Game.AccumulatedBonusGold;
-        _reloads = player->Game.AccumulatedReloadStacks;
+        _gold = player->Game.Gift().Gold;
+        _reloads = player->Game.Gift().Reloads;
     }
 }
 

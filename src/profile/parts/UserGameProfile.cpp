@@ -119,6 +119,24 @@ void UserGameProfile::ClearPermanentBonuses()
     PermanentBonuses = ForAll<PermanentBonusType>(0);
 }
 
+DailyGift UserGameProfile::Gift() const
+{
+    DailyGift gift = GiftInUse;
+    gift.Gold += AccumulatedBonusGold;
+    gift.Reloads += AccumulatedReloadStacks;
+    for (const auto& [trap, count] : AccumulatedFreeTrapPlacements)
+        gift.FreeTraps[trap] += count;
+    return gift;
+}
+
+void UserGameProfile::UseGift(int gold)
+{
+    GiftInUse = Gift();
+    AccumulatedBonusGold = std::exchange(GiftInUse.Gold, gold) - gold;
+    AccumulatedReloadStacks = 0;
+    AccumulatedFreeTrapPlacements.Clear();
+}
+
 // ----------------------------------------------------------------------------------------- levels
 
 int UserGameProfile::Level() const { return DataManager::CalcCurrentLevel(_exp); }
@@ -258,6 +276,22 @@ bool UserGameProfile::IsTrapUnlocked(TrapType type, const StageData* stage) cons
     const TrapData* trap = DataManager::GetTrapData(type);
     return type != TrapType::Barricade && trap && trap->UnlockCondition &&
            trap->UnlockCondition->Stage == stage->UniqueID;
+}
+
+std::vector<ConsumableTrapType> UserGameProfile::TakeConsumablesOfStages()
+{
+    std::vector<ConsumableTrapType> taken;
+    for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
+        if (const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
+            data && DataManager::IsBuildable(type) && data->UnlockCondition &&
+            !data->UnlockCondition->Stage.empty() &&
+            data->UnlockCondition->IsUnlocked(Slot().Progress()) &&
+            !Contains(UnlockedConsumableTrapTypes, type))
+        {
+            UnlockConsumableTrap(type);
+            taken.push_back(type);
+        }
+    return taken;
 }
 
 bool UserGameProfile::IsConsumableTrapUnlocked(ConsumableTrapType type) const

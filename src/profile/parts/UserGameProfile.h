@@ -22,6 +22,13 @@ struct AchievementUnlockInfo
     static void Describe(Fields& field);
 };
 
+// What waits for the next battle.
+struct DailyGift
+{
+    int Gold = 0, Reloads = 0;
+    OrderedMap<std::string, int> FreeTraps;
+};
+
 class UserGameProfile : public StageRecords
 {
 public:
@@ -33,14 +40,11 @@ public:
 
     // Experience, gems and points
     std::int64_t EXP() const { return _exp; }
-    std::int64_t LastEXP() const { return _lastEXP; }
+    std::int64_t LastEXP() const { return _lastEXP; } // of which the player has been told
     // For a conqueror, what the lives before an ascension gained counts as well.
     std::int64_t WithFormerLives(std::int64_t exp) const;
-    void SetEXP(std::int64_t exp)
-    {
-        _lastEXP = _exp;
-        _exp = exp;
-    }
+    void SetEXP(std::int64_t exp) { _exp = exp; }
+    void NoteEXPTold() { _lastEXP = _exp; }
     int LastRewardedLevel = 0;
     int PermanentBonusGem = 0;
     int UnlockGems = 0; // spent for good, in this life
@@ -53,6 +57,10 @@ public:
     int DailyBonusStreakCount = 0, DailyBonusCycleNumber = 1, DailyBonusCurrentDay = 0;
     int AccumulatedBonusGold = 0, AccumulatedReloadStacks = 0;
     OrderedMap<std::string, int> AccumulatedFreeTrapPlacements;
+    // It is spent when a wave begins with it, and still there for whoever tries again at once.
+    DailyGift GiftInUse;
+    DailyGift Gift() const; // for the battle at hand, with what is in use
+    void UseGift(int gold); // gold that didn't arrive goes on waiting
 
     int TutorialVersion = 0;
     int TutorialProgress = 0; // a TutorialType; Count: all of it is seen
@@ -99,6 +107,8 @@ public:
     // ------------------------------------------------------------------------ unlocks
     void UnlockTrap(TrapType type);
     void UnlockConsumableTrap(ConsumableTrapType type);
+    // Those that won stages give, as far as he hasn't got them yet.
+    std::vector<ConsumableTrapType> TakeConsumablesOfStages();
     bool IsTrapUnlocked(TrapType type) const;
     bool IsTrapUnlocked(TrapType type, const StageData* stage) const; // offered there first
     bool IsConsumableTrapUnlocked(ConsumableTrapType type) const;

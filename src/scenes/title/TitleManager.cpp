@@ -218,8 +218,7 @@ void TitleManager::GoToStage()
     if (!OpenSlot())
         return;
     World& world = GetObject().GetWorld();
-    UserGameProfile& game = UserProfile::Instance()->Game;
-    game.SetEXP(game.EXP()); // the map tells of what is won from now on
+    UserProfile::Instance()->Game.NoteEXPTold(); // the map tells of what is won from now on
     if (CurrentSlotInfo().TutorialType == TutorialType::None)
         BattleRoad::Enter(world, *DataManager::GetStageData(GameConstants::Stage_L1));
     else

@@ -86,8 +86,11 @@ void GameUIManager::Tap(Vec2 place)
     AskPanels([&](BattlePanel& panel) { return panel.TakeTap(place, tile); });
 }
 
+// With the battle, its keys are over.
 void GameUIManager::Command(const GameInputManager::Command& command)
 {
+    if (const GameManager* battle = GameManager::Instance(); battle && battle->IsOver())
+        return;
     AskPanels([&](BattlePanel& panel) { return panel.TakeCommand(command); });
 }
 

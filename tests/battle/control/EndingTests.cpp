@@ -256,7 +256,73 @@ TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
     EXPECT_EQ(traits({5, 2}), 2);
 }
 
+// Between victory and going on he may have been in his mastery.
+TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
+{
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.1f);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    const float gold = Battle::Stats().Amount(StatType::StartGold);
+    Player().Belongings().EquippedSigils = {"Gold"};
+    Player().Belongings().ConsumableDeck = {ConsumableTrapType::Bomb};
+    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    rules.StartEndless();
+    EXPECT_EQ(Battle::Stats().Amount(StatType::StartGold), gold + 300);
+    ASSERT_TRUE(rules.Consumables().at(0));
+    EXPECT_EQ(rules.Consumables()[0]->Type(), ConsumableTrapType::Bomb);
+    EXPECT_EQ(rules.KillStreak().Track(), DataManager::GetKillStreakData(AnimaTrackType::Brute));
+}
+
+TEST_F(Endings, WhatKillsHaveEarnedLastsWhenABattleIsPlayedOn)
+{
+    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    for (int i = 0; i < rules.KillStreak().Track()->LevelDatas.front().RequiredKills; ++i)
+        rules.KillStreak().OnUnitDead(UnitType::Peasant);
+    const float bonus = rules.AnimaDamageBonus();
+    ASSERT_GT(bonus, 0);
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.1f);
+    rules.StartEndless();
+    EXPECT_EQ(rules.AnimaDamageBonus(), bonus);
+}
+
 // ----------------------------------------------------------------------------------- what it pays
+
+TEST_F(Endings, AWholeOrbPaysWithTheVictory)
+{
+    FieldData level = GoldStage();
+    DecorationData& orb = level.Decorations.emplace().emplace_back();
+    orb.Type = "Orb";
+    orb.Row = 1;
+    orb.Col = 5;
+    BattleFixture battle(std::move(level));
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.02f);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    EXPECT_GE(Player().Game.EXP(), 50000);
+}
+
+// Results only tell of it, and some close the game before they come.
+TEST_F(Endings, AStageGivesItsGiftsWithTheVictory)
+{
+    UserProfile::SelectedStageData = *DataManager::GetStageData("GroveVault");
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.02f);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    EXPECT_TRUE(Player().Game.IsConsumableTrapUnlocked(ConsumableTrapType::Snare));
+    EXPECT_TRUE(Player().Progress().HasClearedStage("GroveVault"));
+}
 
 TEST_F(Endings, TheLastKillPaysItsAnimaLevel)
 {
@@ -299,29 +365,56 @@ TEST_F(Endings, WhoPlaysOnIsPaidOnceForWhatHeHasDone)
     EXPECT_EQ(purse(), afterVictory);
 }
 
-TEST_F(Endings, TheGiftOfTheDayIsSpentByWhoeverFoughtWithIt)
+TEST_F(Endings, TheGiftOfTheDayIsSpentOnceAWaveHasBegunWithIt)
 {
+    struct Attempt
+    {
+        bool IsStarted, IsRestarted;
+    };
     struct Case
     {
         const char* What;
-        bool IsInRun, IsStarted, IsRestarted, IsSpent;
+        bool IsInRun;
+        std::vector<Attempt> Attempts;
+        int Left;
     };
     for (const Case& at :
-         {Case{"left before the first wave", false, false, false, false},
-          Case{"begun anew", false, true, true, false}, Case{"left", false, true, false, true},
-          Case{"a run", true, true, false, false}})
+         {Case{"only looked", false, {{false, true}, {false, false}}, 700},
+          Case{"left", false, {{true, false}}, 0},
+          Case{"begun anew, and only looked", false, {{true, true}, {false, false}}, 0},
+          Case{"begun anew, and left", false, {{true, true}, {true, false}}, 0},
+          Case{"a run", true, {{true, false}}, 700}})
     {
         SCOPED_TRACE(at.What);
         Player().Stage.Run.IsOn = at.IsInRun;
         Player().Game.AccumulatedBonusGold = 700;
-        BattleFixture battle(Corridor);
-        GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
-        if (at.IsStarted)
-            rules.StartBattle();
-        rules.FinishGame(at.IsRestarted);
-        EXPECT_EQ(Player().Game.AccumulatedBonusGold, at.IsSpent ? 0 : 700);
+        for (const Attempt& attempt : at.Attempts)
+        {
+            BattleFixture battle(Corridor);
+            GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
+            const auto reason = static_cast<std::size_t>(GoldChangeReason::DailyBonusGold);
+            EXPECT_EQ(rules.Record.GoldByReason[reason], at.IsInRun ? 0 : 700);
+            if (attempt.IsStarted)
+                rules.StartBattle();
+            rules.FinishGame(attempt.IsRestarted);
+        }
+        EXPECT_EQ(Player().Game.Gift().Gold, at.Left);
     }
     Player().Stage.Run.IsOn = false;
+}
+
+TEST_F(Endings, GoldThatFindsNoRoomGoesOnWaiting)
+{
+    Player().Game.AccumulatedBonusGold = 30000;
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    const auto arrived = static_cast<int>(
+        rules.Record.GoldByReason[static_cast<std::size_t>(GoldChangeReason::DailyBonusGold)]);
+    ASSERT_GT(arrived, 0);
+    ASSERT_LT(arrived, 15000);
+    rules.StartBattle();
+    rules.FinishGame(false);
+    EXPECT_EQ(Player().Game.AccumulatedBonusGold, 30000 - arrived);
 }
 
 TEST_F(Endings, FreeUsesCoverOnlyWhatIsLaidDown)

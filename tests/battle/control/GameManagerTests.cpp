@@ -324,7 +324,7 @@ TEST_F(BattleWithPlayer, KeepsWhatAVictoryBrings)
     EXPECT_TRUE(Player().Upgrade.IsSigilUnlocked("Frost"));
 }
 
-TEST_F(BattleWithPlayer, KeepsAVictoryWhoseResultsHeDoesNotWaitFor)
+TEST_F(BattleWithPlayer, KeepsAVictoryFromTheMomentItIsDecided)
 {
     BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));
     GameManager& manager = battle.Rule();
@@ -332,11 +332,11 @@ TEST_F(BattleWithPlayer, KeepsAVictoryWhoseResultsHeDoesNotWaitFor)
     manager.AddGold(50000, GoldChangeReason::Cheat);
     battle.Wait(0.1f);
     ASSERT_EQ(manager.State(), BattleState::Won);
-    manager.FinishGame(false);
     const StageClearInfo* record = Player().Game.GetStageClearInfo("OriginDepths");
     ASSERT_TRUE(record);
     EXPECT_EQ(record->Gem, 3);
     const int gems = Player().Campaign.Gems;
+    manager.FinishGame(false);
     battle.Wait(5);
     EXPECT_EQ(Player().Campaign.Gems, gems) << "it counts once";
 }

@@ -252,6 +252,18 @@ TEST_P(Audible, MusicComesBackAsLoudAsItWas)
     EXPECT_EQ(Music::Share(), 1);
 }
 
+// A library ends the program so when the display is gone, as after a log-out.
+TEST_P(Audible, TheProgramMayEndWhileMusicPlays)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // there is a thread besides
+    EXPECT_EXIT(
+        {
+            Music::Play("Stage");
+            std::exit(0);
+        },
+        testing::ExitedWithCode(0), "");
+}
+
 TEST_P(Audible, TracksOfAConnectionTakeTurns)
 {
     EXPECT_EQ(Music::TrackCount("Stage"), 2);

@@ -234,12 +234,31 @@ protected:
     }
     ~Results() override { UserProfile::InitForTitle(); }
 
-    std::vector<std::string> KeysOf(const std::vector<UnlockNews>& news) const
+    BattleResult Win(const char* stage)
     {
-        std::vector<std::string> keys;
-        for (const UnlockNews& one : news)
-            keys.push_back(one.Key);
-        return keys;
+        class Listener : public Component, public BattleScreen
+        {
+        public:
+            void OnResults(const BattleResult& result) override { Result = result; }
+            BattleResult Result;
+        };
+        auto& listener = Fight.Place->Add<Listener>();
+        Battle::Instance()->AddScreen(listener);
+        UserProfile::SelectedStageData = *DataManager::GetStageData(stage);
+        BattleResults(Rules).Win();
+        UserProfile::SelectedStageData.reset();
+        return listener.Result;
+    }
+
+    // How many of what is announced after a victory are of that kind.
+    int CountNews(const char* stage, std::string_view kind)
+    {
+        const BattleResult won = Win(stage);
+        int count = 0;
+        for (const UnlockNews& one :
+             UnlockReport(Rules, *Player, *DataManager::GetStageData(stage)).OfVictory(won))
+            count += one.Key.starts_with(kind);
+        return count;
     }
 
     BattleFixture Fight;
@@ -249,17 +268,12 @@ protected:
 
 TEST_F(Results, AnnounceTheStagesTrapToWhoeverHasNeverAscended)
 {
-    const StageData& stage = *DataManager::GetStageData("FoundryRow");
-    const auto traps = [&] {
-        int count = 0;
-        for (const auto& key : KeysOf(UnlockReport(Rules, *Player, stage).OfVictory(true)))
-            count += key.starts_with("Trap_");
-        return count;
-    };
-    Player->Game.SetStageClearInfo(stage.UniqueID, {.Gem = 3, .EXP = 100});
-    EXPECT_GT(traps(), 0);
+    EXPECT_GT(CountNews("FoundryRow", "Trap_"), 0);
+    EXPECT_NE(Player->Campaign.LastUnlockedTrap, TrapType::Count) << "it comes to the next battle";
+    EXPECT_EQ(CountNews("FoundryRow", "Trap_"), 0) << "he knows it";
+    Player->Game.StageClearInfo.Clear();
     Player->Game.BestAscensionCount = 1;
-    EXPECT_EQ(traps(), 0);
+    EXPECT_EQ(CountNews("FoundryRow", "Trap_"), 0);
 }
 
 TEST_F(Results, TellNobodyOfARuneThatHeHasSeen)
@@ -276,19 +290,12 @@ TEST_F(Results, TellNobodyOfARuneThatHeHasSeen)
 
 TEST_F(Results, HandOverTheCharmOfAnObjectiveOnce)
 {
-    const StageData& stage = *DataManager::GetStageData(Stage);
     Player->Game.SetStageClearInfo(
-        stage.UniqueID, {.Gem = 3, .EXP = 100, .MissionClearState = {true, true, false}});
-    const auto charms = [&] {
-        std::vector<std::string> keys =
-            KeysOf(UnlockReport(Rules, *Player, stage).OfVictory(false));
-        std::erase_if(keys, [](const std::string& key) { return !key.starts_with("Charm_"); });
-        return keys.size();
-    };
+        Stage, {.Gem = 3, .EXP = 100, .MissionClearState = {true, true, false}});
     EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Dart), -1);
-    EXPECT_EQ(charms(), 1u);
+    EXPECT_EQ(CountNews(Stage, "Charm_"), 1);
     EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Dart), 0);
-    EXPECT_EQ(charms(), 0u) << "it was told";
+    EXPECT_EQ(CountNews(Stage, "Charm_"), 0) << "it was told";
 }
 
 // Up to three stand side by side, one answer is enough for them, and nothing is told twice.
@@ -336,21 +343,11 @@ TEST_F(Results, TellEachUnlockOnce)
 // The list beside the experience explains the whole factor, and the sums are those that he got.
 TEST_F(Results, ShowWhatThePlayerGot)
 {
-    class Listener : public Component, public BattleScreen
-    {
-    public:
-        void OnResults(const BattleResult& result) override { Result = result; }
-        BattleResult Result;
-    };
-    auto& listener = Fight.Place->Add<Listener>();
-    Battle::Instance()->AddScreen(listener);
-    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
     const int gems = Player->Campaign.Gems;
     const std::int64_t experience = Player->Game.EXP();
     Rules.Record.HighestWrath = 9; // a feat that pays no experience
-    BattleResults(Rules).Win();
-
-    const BattleResult& result = listener.Result;
+    const BattleResult result = Win(Stage);
+    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
     EXPECT_GT(result.GainedEXP, 0);
     EXPECT_EQ(Player->Game.EXP() - experience, result.GainedEXP);
     EXPECT_EQ(Player->Campaign.Gems - gems, result.GainedGems);

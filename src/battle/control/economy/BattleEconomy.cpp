@@ -125,8 +125,7 @@ BattleEconomy::StartGold BattleEconomy::StartGoldOf(const GameStats& stats,
     gold.Multiplier =
         1 + static_cast<float>(bonus ? *bonus : 0) * GameConstants::GoldMultiplierPerPermanentBonus;
     if (level)
-        gold.Gift =
-            static_cast<int>(Earned(static_cast<float>(profile->Game.AccumulatedBonusGold), stats));
+        gold.Gift = static_cast<int>(Earned(static_cast<float>(profile->Game.Gift().Gold), stats));
     return gold;
 }
 

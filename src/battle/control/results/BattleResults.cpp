@@ -6,6 +6,9 @@
 #include "battle/control/waves/SpawnManager.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/traps/CharmData.h"
+#include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -13,6 +16,8 @@
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "profile/parts/UserWorldProfile.h"
+
+#include <set>
 
 static const StageData& SelectedStage()
 {
@@ -50,8 +55,9 @@ BattleResult BattleResults::Result() const
 void BattleResults::Win()
 {
     if (!_profile)
-        Battle::Tell(&BattleScreen::OnResults, Result());
-    else if (_profile->IsInRun())
+        return Battle::Tell(&BattleScreen::OnResults, Result());
+    _profile->Belongings().LastUnlockedTrap = TrapType::Count; // it has come along until now
+    if (_profile->IsInRun())
         WinStageOfRun();
     else
         WinStage();
@@ -108,6 +114,9 @@ void BattleResults::SaveVictory(BattleResult& won)
         reward.Gem += isFirst ? _stage.GemBonus : 0;
         _profile->Campaign.Gems += reward.Gem;
         WidenBelt();
+        GiveTraps(won);
+        GiveCharms(won, game.StageClearInfo[_stage.UniqueID]);
+        won.NewConsumables = game.TakeConsumablesOfStages();
         if (won.Gems > 0)
             _profile->Stat.AddStageCommonStat(
                 _stage.UniqueID,
@@ -140,6 +149,50 @@ void BattleResults::WidenBelt()
     if (_profile->Game.StageClearInfo.Size() >= Stages &&
         !_profile->World.IsShopItemPurchased(Item))
         _profile->Belongings().ShopItemPurchaseCounts[std::string(Item)] = 1;
+}
+
+// It knows them already; they come to the next battle by themselves.
+void BattleResults::GiveTraps(BattleResult& won)
+{
+    if (!won.IsFirstClear || _profile->Game.DidAscended())
+        return;
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        if (const TrapData& trap = *DataManager::GetTrapData(type);
+            trap.UnlockCondition && trap.UnlockCondition->Stage == _stage.UniqueID &&
+            !Contains(_profile->Game.UnlockedTrapTypes, type)) // that he has bought is no news
+        {
+            _profile->Campaign.LastUnlockedTrap = type;
+            _profile->Bonuses.NewTrapLevels.Remove(type); // no longer lent, it has his own level
+            won.NewTraps.push_back(type);
+        }
+}
+
+// A mission that opens a charm is rewarded with it once, also across ascensions.
+void BattleResults::GiveCharms(BattleResult& won, StageClearInfo& record)
+{
+    std::set<int> rewarded;
+    for (const TrapType type : GameConstants::OrderedTrapList)
+    {
+        const TrapData& trap = *DataManager::GetTrapData(type);
+        if (trap.UnlockCondition && !trap.UnlockCondition->IsUnlocked(_profile->Progress()))
+            continue;
+        for (const CharmData& charm : trap.CharmDatas)
+        {
+            const int mission = charm.FindUnlockingMission(_stage.UniqueID, [&](int each) {
+                return record.GetMissionClear(each) && !record.GetMissionRewarded(each);
+            });
+            if (mission < 0)
+                continue;
+            rewarded.insert(mission);
+            if (record.GetFirstMissionRewarded(mission))
+                continue;
+            // With its mission it counts as open; this switches it on, too.
+            _profile->Upgrade.UnlockCharm(charm.TrapType, charm.Index);
+            won.NewCharms.push_back({charm.TrapType, charm.Index});
+        }
+    }
+    for (const int mission : rewarded)
+        record.SetMissionRewarded(mission);
 }
 
 void BattleResults::WriteRecords(StageClearInfo& record) const
@@ -236,17 +289,18 @@ void BattleResults::WinStageOfRun()
     Battle::Tell(&BattleScreen::OnResults, result);
 }
 
-void BattleResults::LeaveLostRun()
+// It ends with its first defeat.
+void BattleResults::LoseRun()
 {
     RoguelikeRun& run = _profile->Stage.Run;
-    if (RoguelikeStageInfo* stage = run.CurrentStageInfo())
-    {
-        stage->DefeatWave = SpawnManager::Instance()->CurrentWave() + 1;
-        int most = 0;
-        for (const auto& [who, lives] : _battle.Record.LivesTaken)
-            if (lives > std::exchange(most, std::max(most, lives)))
-                stage->DefeatedBy = who;
-    }
+    RoguelikeStageInfo* stage = run.CurrentStageInfo();
+    if (!stage || stage->IsDefeated)
+        return;
+    stage->DefeatWave = SpawnManager::Instance()->CurrentWave() + 1;
+    int most = 0;
+    for (const auto& [who, lives] : _battle.Record.LivesTaken)
+        if (lives > std::exchange(most, std::max(most, lives)))
+            stage->DefeatedBy = who;
     // The run's score is reckoned from these.
     _profile->Stat.SetRoguelikeStageClearStat(false, false, StatsOfRun(0));
     run.EndInDefeat();
@@ -274,6 +328,8 @@ void BattleResults::Lose()
                 if (RuneItem* rune = _profile->Game.GetDifficultyRuneItem(type))
                     ++rune->Losses;
         Traps::ApplyStats();
+        if (!_profile->MayTryAgain())
+            LoseRun();
         _profile->Save();
     }
     Battle::Tell(&BattleScreen::OnResults, Result());
@@ -288,15 +344,4 @@ void BattleResults::Leave(bool isRestarted)
         _stage.UniqueID, isRestarted ? StageCommonStatKey::Restart : StageCommonStatKey::GiveUp, 1);
     Traps::ApplyStats();
     _profile->Save();
-}
-
-void BattleResults::SpendDailyBonus()
-{
-    UserGameProfile* game = UserProfile::GameProfile();
-    if (!game || (game->AccumulatedBonusGold <= 0 && game->AccumulatedReloadStacks < 1 &&
-                  game->AccumulatedFreeTrapPlacements.Size() == 0))
-        return;
-    game->AccumulatedBonusGold = game->AccumulatedReloadStacks = 0;
-    game->AccumulatedFreeTrapPlacements.Clear();
-    UserProfile::Instance()->Save();
 }

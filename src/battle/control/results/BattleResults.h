@@ -19,16 +19,17 @@ public:
     void Win();
     void Lose(); // also the end of a battle that has none
     void Leave(bool isRestarted);
-    void LeaveLostRun();           // the player has seen that his run is over
-    static void SpendDailyBonus(); // it was for the battle that is left now
     int GetEarnedShopGold() const; // by souls and kills
 
 private:
     void WinStage();
     void WinStageOfRun();
+    void LoseRun();
     BattleResult Result() const; // as it stands, before the player gets anything
     void SaveVictory(BattleResult& result);
     void WidenBelt();
+    void GiveTraps(BattleResult& won);
+    void GiveCharms(BattleResult& won, StageClearInfo& record);
     void WriteRecords(StageClearInfo& record) const;
     void KeepFinds();
     int GetRoguelikeEarnedShopGold() const;

@@ -47,8 +47,18 @@ void UI_TrapSlot::Start()
     _traps->SetRowCount(Places);
     for (int i = 0; i < Places; ++i)
         _traps->Row<UISlot>(i).Clicked.Add(this, [this, i] { Press(i); });
+    ReadDeck();
+    ToggleTrapCostVisibility();
+    OptionManager::Changed.Add(this, [this] {
+        ToggleTrapCostVisibility();
+        ShowKeys(_areKeysShown);
+    });
+}
+
+void UI_TrapSlot::ReadDeck()
+{
     if (const UserStageProfile* stage = UserProfile::StageProfile())
-        _deck = stage->Deck();
+        _deck = _kept = stage->Deck();
     const auto own = static_cast<std::size_t>(OwnPlaces());
     for (std::size_t i = own; i < _deck.size(); ++i)
         if (_deck[i] != TrapType::Count && TrapOffers::IsUnlocked(_deck[i]))
@@ -65,11 +75,6 @@ void UI_TrapSlot::Start()
         for (const auto& [type, level] : profile->Bonuses.NewTrapLevels)
             Add(type);
     ShowDeck();
-    ToggleTrapCostVisibility();
-    OptionManager::Changed.Add(this, [this] {
-        ToggleTrapCostVisibility();
-        ShowKeys(_areKeysShown);
-    });
 }
 
 // Above the belt, nothing covers them.
@@ -92,10 +97,12 @@ void UI_TrapSlot::AddNewTrap()
         Add(type);
 }
 
+// Who plays on may have packed anew.
 void UI_TrapSlot::OnPhaseChanged(BattleState state)
 {
-    if (UserProfile* profile = UserProfile::Instance(); profile && state == BattleState::Won)
-        profile->Belongings().LastUnlockedTrap = TrapType::Count;
+    const UserStageProfile* stage = UserProfile::StageProfile();
+    if (std::exchange(_phase, state) == BattleState::Won && stage && stage->Deck() != _kept)
+        ReadDeck();
 }
 
 // Who has never chosen any begins with what he knows.
@@ -175,6 +182,7 @@ void UI_TrapSlot::KeepDeck()
     if (end != _deck.end() && *end == _newest)
         ++end;
     stage->SetDeck({_deck.begin(), end});
+    _kept = stage->Deck();
 }
 
 static int PlaceOf(TrapType type, const std::vector<TrapType>& deck)

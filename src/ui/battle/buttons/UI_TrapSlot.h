@@ -42,6 +42,7 @@ protected:
     void Start() override;
 
 private:
+    void ReadDeck();
     void AddNewTrap();
     void SetPlace(int place, TrapType type);
     void KeepDeck();
@@ -49,7 +50,9 @@ private:
     void ShowPrices();
 
     Ref<UILayoutGroup> _traps;
+    BattleState _phase = BattleState::SetUp;
     std::vector<TrapType> _deck;        // Count: an empty place
+    std::vector<TrapType> _kept;        // as the profile has it
     TrapType _newest = TrapType::Count; // unlocked with the last victory
     std::vector<TrapType> _leftBehind;  // the last battle had room for them
     bool _areKeysShown = true;

@@ -1,10 +1,10 @@
 #include "ui/battle/panels/results/GameOverMenu.h"
 
 #include "battle/control/Battle.h"
-#include "battle/control/results/BattleResults.h"
 #include "battle/control/waves/SpawnManager.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
+#include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
 #include "engine/math/Ease.h"
 #include "engine/math/Looks.h"
@@ -175,16 +175,26 @@ void GameOverMenu::ShowDefeat()
     _defeatDoneButton->SetText("@UI_Roguelike_GoOn");
     Transform& done = _defeatDoneButton->GetTransform();
     done.SetLocalPosition({0, done.LocalPosition().Y});
-    if (const RoguelikeStageInfo* stage = profile->Stage.Run.CurrentStageInfo();
-        stage && !stage->IsDefeated)
-        BattleResults(*GameManager::Instance()).LeaveLostRun();
 }
 
 // ------------------------------------------------------------------------------------ the show
 
+// The winner looks at his field before anything covers it. It is all his already.
+Routine GameOverMenu::Coroutine_Relief()
+{
+    constexpr double Relief = 3; // seconds
+    _blackCover->SetActive(false);
+    co_await RealSeconds(Relief);
+    _blackCover->SetActive(true);
+    Sound::Play(_result.IsFlawless ? "flawlessvictory" : "victory");
+    Music::Play(_result.IsFlawless ? "FlawlessVictory" : "Victory");
+}
+
 Routine GameOverMenu::Coroutine_Show()
 {
     constexpr float BeforeRunes = 1.3f, Startled = 0.7f; // seconds
+    if (_isVictory)
+        co_await Coroutine_Relief();
     if (IsCounted())
         _result.IsFlawless ? _fireworks->Launch(7, 0.21f, 0.2f)
                            : _fireworks->Launch(2, 0.04f, 0.2f);
@@ -231,7 +241,7 @@ Routine GameOverMenu::Coroutine_Announce()
     UnlockReport report(*GameManager::Instance(), *profile, *stage);
     std::vector<UnlockNews> news;
     if (profile->KeepsWinnings())
-        news = _hasWon ? report.OfVictory(_isVictory && _result.IsFirstClear) : report.OfDefeat();
+        news = _hasWon ? report.OfVictory(_result) : report.OfDefeat();
     else if (_isVictory)
         news = report.OfRun();
     if (!news.empty()) // first the result is read, and why one has lost, for as long as one likes

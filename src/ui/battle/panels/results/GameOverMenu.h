@@ -48,6 +48,7 @@ private:
     void LetButtonsBeRead();
     bool IsCounted() const { return _isVictory || _isEndless; }
 
+    Routine Coroutine_Relief();
     Routine Coroutine_Show();
     Routine Coroutine_Announce();
     Routine Coroutine_ScaleIn();

@@ -112,6 +112,7 @@ void BossInfoPanel::CountFrog(Vec2 place)
         return;
     const bool isSlotNew = profile->Stage.ConsumableDeckSize() == 1;
     profile->Game.DefeatBossFrog = true;
+    profile->Save();
     if (isSlotNew)
         GameUIManager::Panel<ConsumableSlots>()->OpenSecond(place);
     Battle::Tell(&BattleScreen::OnAchieved, AchievementType::DefeatFrog);

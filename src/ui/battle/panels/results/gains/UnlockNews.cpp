@@ -34,18 +34,12 @@ static std::string Words(const std::string& name, const std::string& desc, const
     return place ? words + "\n^CFFCF5CFF" + TextManager::GetLocalizedText(place) : words;
 }
 
-StageClearInfo* UnlockReport::Record() const
+std::vector<UnlockNews> UnlockReport::OfVictory(const BattleResult& won)
 {
-    return _profile.Game.GetStageClearInfo(_stage.UniqueID);
-}
-
-std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
-{
-    const StageClearInfo* record = Record();
-    if (isFirstClear)
+    const StageClearInfo* record = _profile.Game.GetStageClearInfo(_stage.UniqueID);
+    AddTraps(won.NewTraps);
+    if (won.IsFirstClear)
     {
-        if (!_profile.Game.DidAscended())
-            AddStageTraps();
         AddStageRunes(record);
         if (_stage.GemBonus > 0)
             _news.push_back({.Key = "Gems",
@@ -56,30 +50,26 @@ std::vector<UnlockNews> UnlockReport::OfVictory(bool isFirstClear)
                              .Played = UnlockNews::Fanfare::Gems});
     }
     AddRunesOfLevels();
-    AddCharms();
-    AddConsumables();
+    AddCharms(won.NewCharms);
+    AddConsumables(won.NewConsumables);
     AddSecondPlace();
-    AddSigils(isFirstClear, record);
+    AddSigils(won.IsFirstClear, record);
     AddHiddenStages();
     AddEnigma();
     return std::move(_news);
 }
 
-void UnlockReport::AddStageTraps()
+void UnlockReport::AddTraps(const std::vector<TrapType>& traps)
 {
-    for (const TrapType type : GameConstants::OrderedTrapList)
-        if (const TrapData& trap = *DataManager::GetTrapData(type);
-            trap.UnlockCondition && trap.UnlockCondition->Stage == _stage.UniqueID &&
-            !Contains(_profile.Game.UnlockedTrapTypes, type)) // that he has bought is no news
-        {
-            _profile.Campaign.LastUnlockedTrap = type;
-            _profile.Bonuses.NewTrapLevels.Remove(type); // no longer lent, it shows his own level
-            _news.push_back({.Key = "Trap_" + std::string(NameOf(type)),
-                             .Message = "@UI_NewTrapUnlocked",
-                             .Name = Words(trap.Name, trap.Desc, "@UI_News_InLoadout"),
-                             .Icon = trap.Icon,
-                             .Contents = {.Rarity = "legendary"}});
-        }
+    for (const TrapType type : traps)
+    {
+        const TrapData& trap = *DataManager::GetTrapData(type);
+        _news.push_back({.Key = "Trap_" + std::string(NameOf(type)),
+                         .Message = "@UI_NewTrapUnlocked",
+                         .Name = Words(trap.Name, trap.Desc, "@UI_News_InLoadout"),
+                         .Icon = trap.Icon,
+                         .Contents = {.Rarity = "legendary"}});
+    }
 }
 
 // Those who have been here before an ascension know them.
@@ -116,38 +106,11 @@ void UnlockReport::AddRunesOfLevels()
             AddRune(*rune);
 }
 
-// A mission that opens a charm is rewarded with it once, also across ascensions.
-void UnlockReport::AddCharms()
+void UnlockReport::AddCharms(const std::vector<CharmKey>& ofStage)
 {
     auto charms = _battle.Found(GameManager::Find::Charm);
-    if (StageClearInfo* record = Record())
-    {
-        std::set<int> rewarded;
-        for (const TrapType type : GameConstants::OrderedTrapList)
-        {
-            const TrapData& trap = *DataManager::GetTrapData(type);
-            if (trap.UnlockCondition && !trap.UnlockCondition->IsUnlocked(_profile.Progress()))
-                continue;
-            for (const CharmData& charm : trap.CharmDatas)
-            {
-                const int mission = charm.FindUnlockingMission(_stage.UniqueID, [&](int each) {
-                    return record->GetMissionClear(each) && !record->GetMissionRewarded(each);
-                });
-                if (mission < 0)
-                    continue;
-                rewarded.insert(mission);
-                if (record->GetFirstMissionRewarded(mission))
-                    continue;
-                // With its mission it counts as open; this switches it on, too.
-                _profile.Upgrade.UnlockCharm(charm.TrapType, charm.Index);
-                charms.insert(CharmKey{charm.TrapType, charm.Index}.Text());
-            }
-        }
-        for (const int mission : rewarded)
-            record->SetMissionRewarded(mission);
-        if (!rewarded.empty())
-            _profile.Save();
-    }
+    for (const CharmKey& charm : ofStage)
+        charms.insert(charm.Text());
     for (const std::string& key : charms)
     {
         const auto known = CharmKey::Parse(key);
@@ -172,21 +135,8 @@ void UnlockReport::AddCharms()
 }
 
 // Of several new ones only the first is announced.
-void UnlockReport::AddConsumables()
+void UnlockReport::AddConsumables(std::vector<ConsumableTrapType> fresh)
 {
-    std::vector<ConsumableTrapType> fresh;
-    for (const ConsumableTrapType type : GameConstants::ValidConsumableTrapSet)
-    {
-        const ConsumableTrapData* data = DataManager::GetConsumableTrapData(type);
-        const auto& known = _profile.Game.UnlockedConsumableTrapTypes;
-        if (!data || !DataManager::IsBuildable(type) || !data->UnlockCondition ||
-            data->UnlockCondition->Stage != _stage.UniqueID || Contains(known, type))
-            continue;
-        _profile.Game.UnlockConsumableTrap(type);
-        fresh.push_back(type);
-    }
-    if (!fresh.empty())
-        _profile.Save();
     for (const std::string& key : _battle.Found(GameManager::Find::Consumable))
         if (const auto type = FindValue<ConsumableTrapType>(key))
             fresh.push_back(*type);

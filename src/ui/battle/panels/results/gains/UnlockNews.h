@@ -1,10 +1,10 @@
-// What a finished battle has opened, in the order in which it is announced. Stage charms and
-// consumables are granted here; all else the profile has already.
+// What a finished battle has opened, in the order in which it is announced. The profile has it
+// already.
 #pragma once
 
+#include "battle/BattleScreen.h"
 #include "ui/framework/widgets/RewardDifficultyButton.h"
 
-#include <set>
 #include <string>
 #include <vector>
 
@@ -33,7 +33,7 @@ public:
         : _battle(battle), _profile(profile), _stage(stage)
     {}
 
-    std::vector<UnlockNews> OfVictory(bool isFirstClear);
+    std::vector<UnlockNews> OfVictory(const BattleResult& won);
     std::vector<UnlockNews> OfDefeat();
     std::vector<UnlockNews> OfRun(); // after a won stage
 
@@ -41,17 +41,16 @@ public:
     std::vector<DifficultyType> LevelledRunes() const;
 
 private:
-    void AddStageTraps();
+    void AddTraps(const std::vector<TrapType>& traps);
     void AddStageRunes(const StageClearInfo* record);
     void AddRunesOfLevels();
-    void AddCharms();
-    void AddConsumables();
+    void AddCharms(const std::vector<CharmKey>& ofStage);
+    void AddConsumables(std::vector<ConsumableTrapType> fresh);
     void AddSecondPlace();
     void AddSigils(bool isFirstClear, const StageClearInfo* record);
     void AddHiddenStages();
     void AddEnigma();
     void AddRune(const DifficultyData& rune);
-    StageClearInfo* Record() const;
 
     GameManager& _battle;
     UserProfile& _profile;
