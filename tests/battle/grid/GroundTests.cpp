@@ -76,7 +76,7 @@ TEST(Ground, IsClearedOnceWhateverHappensToIt)
         {TileType::Floor, [](Field& field, Tile& tile) { field.ChangeTile(tile, TileType::Wall); }},
         {TileType::DestroyableFloor, [](Field&, Tile& tile) { tile.Damage({.Damage = 1000}); }},
         {TileType::Floor,
-         [](Field& field, Tile& tile) { field.ClearTile(tile, Field::Leaving::Sold); }},
+         [](Field& field, Tile& tile) { field.ClearTile(tile, Field::Leaving::Refunded); }},
     };
     for (const auto& [type, change] : changes)
     {

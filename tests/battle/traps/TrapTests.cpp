@@ -147,6 +147,19 @@ TEST(Traps, AreSoldForAllBeforeTheBattleAndForLessInIt)
     EXPECT_EQ(Traps::Sell(battle.At({6, 1})), 0); // there is none any more
 }
 
+TEST(Traps, ArePaidForWhenALairGrowsOverThemAlsoIfNobodyMaySellThem)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule();
+    Tile& tile = battle.At({4, 1});
+    Traps::Install(tile, TrapType::Spike, Facing::Down, {.Price = 300})->IsSellable = false;
+    manager.StartBattle();
+    const float gold = manager.Gold();
+    EXPECT_EQ(Traps::Sell(tile), 0);
+    Field::Instance()->ClearTile(tile, Field::Leaving::Refunded);
+    EXPECT_EQ(manager.Gold(), gold + 300);
+}
+
 // Else a mission that forbids a kind would be lost where one stands from the start.
 TEST(Traps, CountAsBuiltOnlyIfThePlayerBuiltThem)
 {
