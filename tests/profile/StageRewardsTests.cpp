@@ -112,6 +112,7 @@ TEST_F(Rewards, OutliveTheProgram)
         SaveFile::Flush();
         UserProfile again(0); // as it is on the disk
         StageRewards::Take(again);
+        EXPECT_TRUE(again.Game.IsConsumableTrapUnlocked(ConsumableTrapType::Snare));
         const std::size_t now = WorldMapSession(again).Cards().size();
         EXPECT_GT(now, 0u);
         EXPECT_TRUE(visit == 0 || now == before);

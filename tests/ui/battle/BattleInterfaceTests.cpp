@@ -1,4 +1,5 @@
 #include "InterfaceFixture.h"
+#include "battle/control/results/BattleResults.h"
 #include "battle/control/stats/DifficultyCurve.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
@@ -591,7 +592,8 @@ TEST(Belt, HasWhatWasJustWonUntilTheNextVictoryAlsoWhenItIsFull)
         EXPECT_EQ(belt.Deck(), expected);
         // He is told what he will miss.
         EXPECT_EQ(belt.LeftBehind().size(), all.size() - expected.size());
-        belt.OnPhaseChanged(end);
+        if (end == BattleState::Won)
+            BattleResults(battle.Rules).Win();
     }
     UserProfile::InitForTitle();
 }
