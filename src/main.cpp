@@ -21,7 +21,7 @@ static void Speak(const std::string& code)
     const auto language = TextManager::FindLanguage(code);
     if (!language)
         throw std::runtime_error("the game doesn't speak '" + code + "'");
-    TextManager::SetLanguage(*language);
+    TextManager::Speak(*language);
 }
 
 static void SelectStage(const std::string& name)

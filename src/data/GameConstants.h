@@ -62,6 +62,7 @@ constexpr int MinimumTrapCost = 50;
 constexpr int MinimumTrapTraitCost = 25;
 constexpr int TeleporterTrapMinimumTrapCount = 2;
 constexpr int BaseTrapCostPenaltyThreshold = 5;
+constexpr int MostPlacesOnBelt(int ascension) { return ascension < 18 ? 9 : 8; }
 constexpr float HelpfulObjectDamageBonusPerLevel = 0.05f;
 constexpr float RoguelikeHelpfulObjectDamageBonusPerLevel = 0.25f;
 constexpr int ShiftClickLevelRepeatCount = 5;

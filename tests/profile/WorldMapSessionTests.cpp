@@ -74,10 +74,12 @@ TEST_F(Maps, KeepUnseenWhatOnlyANewerGameKnows)
     land.push_back({NewLand, 2, 0});
     Gain({.BuildingType = NewBuilding});
     Gain({.TileType = NewLand});
+    Gain({.StageUniqueID = "SunkenLibrary"});
     Slot.World.PostProcess();
 
     EXPECT_EQ(Map.Land().size(), 13u);
     EXPECT_TRUE(Map.Cards().empty());
+    EXPECT_FALSE(Map.MustLayStages()) << "he has none that he could lay";
     EXPECT_TRUE(Slot.World.AllBuildings().empty());
     const auto armory = Gain({.BuildingType = WorldMapBuildingType::Armory});
     const auto plains = Gain({.TileType = WorldMapTileType::Plains});
@@ -85,7 +87,7 @@ TEST_F(Maps, KeepUnseenWhatOnlyANewerGameKnows)
     EXPECT_FALSE(Contains(Map.PlacesFor(plains), Cell{0, 2}));
     EXPECT_FALSE(Contains(Map.PlacesFor(Spade()), Cell{1, 0}));
     EXPECT_EQ(land.size(), 14u);
-    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 5u);
+    EXPECT_EQ(Slot.Belongings().TileInventory.size(), 6u);
 }
 
 TEST_F(Maps, TakeLandOnlyAtTheirEdgeAndNearAVictory)
@@ -179,6 +181,8 @@ TEST_F(Maps, CastSpellsThatCanWork)
     EXPECT_EQ(Slot.Campaign.Gems, before + 10);
     EXPECT_EQ(cast({.SpellType = Spell::Story, .IntValue = 3})->Page,
               StandaloneTutorialType::Memoir3);
+    EXPECT_FALSE(game.IsStandaloneTutorialAvailable(StandaloneTutorialType::Memoir3))
+        << "it is found, whether he reads it now or not";
     EXPECT_EQ(Slot.Campaign.Gems, before + 15);
     EXPECT_EQ(cast({.SpellType = Spell::Unlock, .StringValue = "Heroic_Fisherman"})->NewHero,
               UnitType::Heroic_Fisherman);
@@ -234,6 +238,31 @@ TEST_F(Maps, ThrowAwayWhatIsNotNeededLater)
     }
 }
 
+// Whoever has no free land needs one of these to go on.
+TEST_F(Maps, KeepTheLastCardThatMakesRoom)
+{
+    Win("OriginDepths");
+    Slot.Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0},
+                                   {WorldMapTileType::Plains, 0, 1, 0, WorldMapBuildingType::Farm}};
+    const WorldMapCard forest = Gain({.TileType = WorldMapTileType::Forest}), spade = Spade();
+    EXPECT_TRUE(Map.MayThrowAway(forest));
+    EXPECT_TRUE(Map.ThrowAway(spade));
+    EXPECT_FALSE(Map.ThrowAway(forest));
+    const WorldMapCard another = Spade();
+    EXPECT_TRUE(Map.ThrowAway(forest));
+    EXPECT_FALSE(Map.ThrowAway(another));
+    Gain({.SpellType = WorldMapSpellType::ReturnToHand});
+    EXPECT_TRUE(Map.ThrowAway(another)) << "one lies on the pile";
+
+    const WorldMapCard last = Map.DrawReclaimCard();
+    Gain({.StageUniqueID = "RuinedPassages"});
+    auto& land = Slot.Belongings().TileInfos;
+    land.push_back({WorldMapTileType::Plains, 0, 2});
+    EXPECT_FALSE(Map.MayThrowAway(last)) << "the stage will take that place";
+    land.push_back({WorldMapTileType::Plains, 0, 3});
+    EXPECT_TRUE(Map.MayThrowAway(last));
+}
+
 TEST_F(Maps, AskForStagesToBeLaidWhileThatIsPossible)
 {
     EXPECT_FALSE(Map.MustLayStages());
@@ -245,7 +274,7 @@ TEST_F(Maps, AskForStagesToBeLaidWhileThatIsPossible)
     EXPECT_FALSE(Map.MustLayStages()) << "land that can't be laid makes none";
     Win("OriginDepths");
     EXPECT_TRUE(Map.MustLayStages());
-    Map.ThrowAway(forest);
+    std::erase(Slot.Belongings().TileInventory, forest);
     EXPECT_FALSE(Map.MustLayStages());
     Gain({.SpellType = WorldMapSpellType::ReturnToHand});
     EXPECT_FALSE(Map.MustLayStages()) << "a spade that fits nowhere makes none";

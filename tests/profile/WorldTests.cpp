@@ -137,9 +137,16 @@ TEST_F(Worlds, StockTheSameShelvesAfterTheSameVictory)
 
 TEST_F(Worlds, SellNoMorePlacesThanTheBeltCanHave)
 {
-    for (const auto& [level, bought, left] :
-         {std::tuple(1, 0, 4), {20, 1, 2}, {50, 0, 2}, {50, 2, 0}, {50, 3, 0}})
+    for (const auto& [ascension, level, bought, left] : {std::tuple(0, 1, 0, 4),
+                                                         {0, 20, 1, 2},
+                                                         {0, 50, 0, 2},
+                                                         {0, 50, 2, 0},
+                                                         {0, 50, 3, 0},
+                                                         {17, 50, 1, 1},
+                                                         {18, 50, 0, 1},
+                                                         {18, 50, 1, 0}})
     {
+        Slot.Game.AscensionCount = ascension;
         Slot.Game.SetEXP(DataManager::CalcLevelRequiredEXP(level, 0));
         Slot.UpdateLevel();
         Slot.Belongings().ShopItemPurchaseCounts["TrapSlot"] = bought;

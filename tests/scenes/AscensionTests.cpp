@@ -8,6 +8,7 @@
 #include "meta/ascension/AscensionUpgradeWindow.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "profile/slots/SlotRecovery.h"
 #include "profile/world/CampaignRoad.h"
 #include "profile/world/WorldMapSession.h"
 #include "ui/framework/input/ControllerManager.h"
@@ -71,8 +72,12 @@ TEST_F(Ascending, BeginsTheWorldAnewAndLeavesACopyThatOpens)
     Play("click AscensionUpgradeWindow/Contents/Confirm\n"
          "wait 0.6\n"
          "click Box/Left\n"
-         "wait for LoadingDoor\n"
-         "wait until gone SceneTransition\n");
+         "wait for LoadingDoor\n");
+    const auto saved = SlotRecovery::CheckFile(UserProfile::GetSavePath(0)); // as the door shuts
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->AscensionCount, 1);
+    EXPECT_EQ(saved->GetAscensionUpgradeLevel(TrapType::Spike), 1);
+    Play("wait until gone LoadingDoor\n");
     HearAll();
 
     EXPECT_EQ(Game().AscensionCount, 1);

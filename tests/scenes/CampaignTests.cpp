@@ -160,6 +160,23 @@ TEST_F(Campaign, HearsOfAllHisVictoriesWhenHeComesToTheMap)
          "wait for LevelUpBox\n");
 }
 
+// Whoever leaves while the towers still salute finds all of it at his next visit.
+TEST_F(PlayedGame, HasSeenTheEndingOnceItsWindowIsThere)
+{
+    Preferences::DeleteAll();
+    SamplePlayer::OpenCampaign();
+    SamplePlayer::LayWorld();
+    UserProfile::IsShow = true;
+    Play("go to WorldMap\n"
+         "wait for WorldMapEnding\n"
+         "wait 2\n");
+    EXPECT_FALSE(Preferences::Has("DidWatchEndingMessage-1"));
+    Play("wait 15\n");
+    EXPECT_TRUE(Preferences::Has("DidWatchEndingMessage-1"));
+    EXPECT_FALSE(Preferences::Has("DidWatchEndingMessage")) << "that of the first slot";
+    UserProfile::IsShow = false;
+}
+
 // Counted as by somebody who presses only what waits for him.
 TEST_F(Campaign, FreesTheMapSoonAfterTheLastKill)
 {

@@ -154,12 +154,11 @@ void OptionManager::SetParticleLevel(int level)
     ParticleLevelChanged.Raise(_particleLevel);
 }
 
-void OptionManager::SetDisplay(Cell resolution, Window::Mode mode)
+void OptionManager::KeepDisplay(Cell resolution, Window::Mode mode)
 {
     Preferences::Set("ScreenWidth", resolution.Column);
     Preferences::Set("ScreenHeight", resolution.Row);
     Preferences::Set("FullScreenMode", static_cast<int>(mode));
-    RecallDisplay();
 }
 
 void OptionManager::RecallDisplay()

@@ -46,8 +46,8 @@ public:
     static const std::vector<Cell>& Resolutions() { return _resolutions; } // the narrowest first
     static constexpr std::array FullScreenModes = {
         Window::Mode::Exclusive, Window::Mode::Borderless, Window::Mode::Windowed};
-    static void SetDisplay(Cell resolution, Window::Mode mode); // also for the next start
-    static void RecallDisplay(); // as it was chosen last, if it ever was
+    static void KeepDisplay(Cell resolution, Window::Mode mode);
+    static void RecallDisplay(); // as it was kept last, if it ever was
 
     static int ParticleLevel() { return _particleLevel; } // 0 none, 1 some, 2 all
     static void SetParticleLevel(int level);

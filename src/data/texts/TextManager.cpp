@@ -116,12 +116,22 @@ const std::vector<LanguageType>& TextManager::AvailableLanguageList()
 
 void TextManager::SetLanguage(LanguageType type)
 {
+    Speak(type);
+    KeepLanguage(_state.Language);
+}
+
+void TextManager::KeepLanguage(LanguageType type)
+{
+    Preferences::Set(Preference, static_cast<int>(type));
+}
+
+void TextManager::Speak(LanguageType type)
+{
     Init();
     if (!Contains(_state.Available, type))
         type = LanguageType::English;
     _state.Language = type;
     _state.Current = _state.Texts.Find(type);
-    Preferences::Set(Preference, static_cast<int>(type));
 
     Culture::Use(RecordOf(type).Culture);
     Fonts::SetCurrent(WritingOf(type));

@@ -18,7 +18,9 @@ class TextManager
 {
 public:
     static LanguageType Language();
-    static void SetLanguage(LanguageType type); // one that isn't offered: English
+    static void SetLanguage(LanguageType type);  // both of these
+    static void KeepLanguage(LanguageType type); // from the next start on
+    static void Speak(LanguageType type);        // until the game ends; one that it lacks: English
     // In the order in which they are offered: those of which there are texts.
     static const std::vector<LanguageType>& AvailableLanguageList();
     static std::optional<LanguageType> FindLanguage(std::string_view code); // "de", "pt_BR.UTF-8"

@@ -18,7 +18,8 @@ namespace
 {
 using Value = std::variant<int, float, std::string>;
 
-Files::Path _file; // the one whose values are known
+Files::Path _name; // of the file whose values are known
+Files::Path _file; // itself: the player may keep it elsewhere, and link to it
 OrderedMap<std::string, Value> _values;
 bool _isWhole = true; // the file holds all of them
 
@@ -82,15 +83,33 @@ void WriteAll()
     }
 }
 
+// What can't be read would go with the next change. A link goes aside as such: where it leads,
+// there may be something else than options.
+void SetAside()
+{
+    try
+    {
+        std::filesystem::rename(_name, Files::Path(_name) += ".damaged");
+        Preferences::WereSetAside = true;
+    }
+    catch (const std::exception& error)
+    {
+        LogError("[Preferences] can't be set aside: {}", error.what());
+    }
+    _file = _name;
+}
+
 void Open()
 {
-    auto file = Files::PersistentFolder() / "preferences.jsonl";
-    if (file == _file)
+    auto name = Files::PersistentFolder() / "preferences.jsonl";
+    if (name == _name)
         return;
-    _file = std::move(file);
+    _file = _name = std::move(name);
     _values.Clear();
     _isWhole = true;
-    if (!Files::Exists(_file))
+    std::error_code error;
+    const auto kind = std::filesystem::symlink_status(_name, error).type();
+    if (kind == std::filesystem::file_type::not_found)
         return;
 
     constexpr int MostFaults = 100; // then it is another file, and may have millions
@@ -98,6 +117,8 @@ void Open()
     int faultCount = 0;
     try
     {
+        if (kind == std::filesystem::file_type::symlink)
+            _file = std::filesystem::canonical(_name);
         for (const auto& line : Files::ReadLines(_file))
             try
             {
@@ -114,8 +135,10 @@ void Open()
     catch (const std::exception& error)
     {
         LogError("[Preferences] cannot be read: {}", error.what());
-        return;
+        ++faultCount;
     }
+    if (faultCount > 0)
+        SetAside();
     if (lineCount > _values.Size())
         WriteAll();
 }

@@ -8,6 +8,10 @@
 class Preferences
 {
 public:
+    // Some couldn't be read, and their file lies beside the new one, of which the player should
+    // hear.
+    static inline bool WereSetAside = false;
+
     // What is missing or of another kind answers the second value.
     static int Whole(std::string_view key, int otherwise = 0);
     static float Real(std::string_view key, float otherwise = 0);

@@ -251,12 +251,16 @@ void AscensionUpgradeWindow::Commit()
     if (std::exchange(_isCommitting, true))
         return;
     Sound::Play("consumableunlock");
-    Game().ApplyAscensionUpgrades(_stagedLevels, _totalPoints);
-    UserProfile::Instance()->Save();
-    if (_openMode == OpenMode::SpendOnly)
+    // The new life and what it was chosen for are saved together, before the door closes.
+    UserProfile& player = *UserProfile::Instance();
+    const bool isNewLife = _openMode != OpenMode::SpendOnly;
+    if (isNewLife)
+        player.Ascension(_targetAscensionLevel);
+    player.Game.ApplyAscensionUpgrades(_stagedLevels, _totalPoints);
+    player.Save();
+    if (!isNewLife)
         return HideWindow();
-    SceneTransition::TransitionAscension(GetObject().GetWorld(), BattleRoad::Map,
-                                         _targetAscensionLevel);
+    SceneTransition::Transition(GetObject().GetWorld(), BattleRoad::Map, "LoadingDoor");
 }
 
 bool AscensionUpgradeWindow::TryHandleBack()

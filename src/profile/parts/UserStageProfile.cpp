@@ -63,8 +63,16 @@ int UserStageProfile::DeckSize() const
     const BattleBonuses& bonuses = Slot().Bonuses;
     const int size = (GameConstants::IsReleaseVersion ? _deckSize : SizeOfTestVersion) +
                      Slot().World.GetShopItemPurchaseCount("TrapSlot") + bonuses.SlotSize;
-    return std::max(1, std::min(size, bonuses.SlotSizeLimit));
+    return std::max(1, std::min(size, DeckSizeLimit()));
 }
+
+// A rune may make a battle's belt shorter still.
+int UserStageProfile::DeckSizeLimit() const
+{
+    return std::min(Slot().Bonuses.SlotSizeLimit,
+                    GameConstants::MostPlacesOnBelt(Slot().Game.AppliedAscensionCount()));
+}
+
 void UserStageProfile::SetDeckSize(int size)
 {
     if (!Run.IsOn)

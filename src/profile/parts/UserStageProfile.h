@@ -40,6 +40,7 @@ public:
 
     // -------------------------------------------------------------------------- decks
     int DeckSize() const;
+    int DeckSizeLimit() const;  // of the campaign, with all that adds to it
     void SetDeckSize(int size); // what the player's level gives; a run has its own
     int ConsumableDeckSize() const;
     const std::vector<TrapType>& Deck() const;

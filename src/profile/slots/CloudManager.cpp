@@ -7,6 +7,7 @@
 #include "profile/parts/ProfileParts.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
+#include "profile/slots/SlotRecovery.h"
 
 #include <algorithm>
 
@@ -212,16 +213,8 @@ bool CloudManager::InstallImport(int slotIndex, bool isDataBroken)
         return false;
     if (slotIndex >= 0)
     {
-        try
-        {
-            if (isDataBroken)
-                SaveFile(UserProfile::GetSavePath(slotIndex)).Delete();
-        }
-        catch (const std::exception& error)
-        {
-            LogError("[CloudManager] the broken file stays: {}", error.what());
+        if (isDataBroken && !SlotRecovery::SetAside(slotIndex))
             return false;
-        }
         UserProfile::MakeEmpty(slotIndex);
     }
     return UserProfile::Instance() && UserProfile::Instance()->Import(_imported, _importedRunLog);

@@ -137,7 +137,6 @@ std::vector<WorldMapCard> StageRewards::Take(UserProfile& profile)
                 WorldMapTileItem{.StageUniqueID = open->UniqueID}));
     if (reclaim)
         cards.push_back(reclaim);
-    if (!cards.empty())
-        WorldMapSession(profile).Gain(cards);
+    WorldMapSession(profile).Gain(cards); // which also saves what isn't a card
     return cards;
 }

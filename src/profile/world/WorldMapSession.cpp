@@ -290,7 +290,8 @@ std::vector<WorldMapCard> WorldMapSession::Cards() const
     const auto isOfNewerGame = [](auto kind) { return !IsKnownKind(kind) && !IsNoKind(kind); };
     std::erase_if(cards, [=](const WorldMapCard& card) {
         return isOfNewerGame(card->TileType) || isOfNewerGame(card->BuildingType) ||
-               isOfNewerGame(card->SpellType);
+               isOfNewerGame(card->SpellType) ||
+               (!card->StageUniqueID.empty() && !DataManager::GetStageData(card->StageUniqueID));
     });
     return cards;
 }
@@ -392,7 +393,7 @@ void WorldMapSession::Lay(CardPlayed& played)
         land.push_back(*played.NewLand);
         if (!WorldTerrainEffects::EffectsUnlocked(_profile) &&
             !WorldTerrainEffects::Calculate(_profile).Sources.empty())
-            played.Page = StandaloneTutorialType::TerrainGroups;
+            Teach(played, StandaloneTutorialType::TerrainGroups);
     }
     else if (IsBuilding(card))
     {
@@ -433,6 +434,13 @@ void WorldMapSession::Reclaim(CardPlayed& played)
     cards.insert(cards.end(), played.Gained.begin(), played.Gained.end());
 }
 
+// What a page tells is his from now on, whether he reads it now or in the encyclopedia.
+void WorldMapSession::Teach(CardPlayed& played, StandaloneTutorialType page)
+{
+    _profile.Game.SetStandaloneTutorialState(page);
+    played.Page = page;
+}
+
 // A memoir brings five. Gem cards bring what their kind does, unless they were given for more.
 int WorldMapSession::GemsOf(const WorldMapTileItem& card)
 {
@@ -451,8 +459,8 @@ bool WorldMapSession::Cast(CardPlayed& played)
     switch (card.SpellType)
     {
     case WorldMapSpellType::Story:
-        played.Page = static_cast<StandaloneTutorialType>(
-            static_cast<int>(StandaloneTutorialType::ShopGold) + card.IntValue);
+        Teach(played, static_cast<StandaloneTutorialType>(
+                          static_cast<int>(StandaloneTutorialType::ShopGold) + card.IntValue));
         [[fallthrough]];
     case WorldMapSpellType::Gem:
         Here().GainGems(_profile, GemsOf(card));
@@ -493,16 +501,16 @@ bool WorldMapSession::TakeBonus(const WorldMapTileItem& card)
     return true;
 }
 
-bool WorldMapSession::MayThrowAway(const WorldMapCard& card)
+bool WorldMapSession::MayThrowAway(const WorldMapCard& card) const
 {
     if (!card->StageUniqueID.empty())
         return false;
-    if (card->IsTile())
-        return true;
+    if (card->IsTile() || IsReclaim(card))
+        return std::ssize(FreeLand()) > StagesInHand() || CanFreeLand(card);
     if (IsBuilding(*card))
         return card->BuildingType != WorldMapBuildingType::Library &&
                card->BuildingType != WorldMapBuildingType::Shop;
-    return IsReclaim(card) || card->SpellType == WorldMapSpellType::Gem ||
+    return card->SpellType == WorldMapSpellType::Gem ||
            card->SpellType == WorldMapSpellType::BonusGold;
 }
 
@@ -556,14 +564,23 @@ WorldMapCard WorldMapSession::DrawReclaimCard()
 
 // ----------------------------------------------------------------------------------------- battle
 
+int WorldMapSession::StagesInHand() const
+{
+    return static_cast<int>(std::ranges::count_if(
+        Cards(), [](const WorldMapCard& card) { return !card->StageUniqueID.empty(); }));
+}
+
+bool WorldMapSession::CanFreeLand(const WorldMapCard& without) const
+{
+    const bool canReclaim = !ReclaimableLand().empty();
+    return (canReclaim && ReclaimCards() > 0) ||
+           std::ranges::any_of(Cards(), [&](const WorldMapCard& card) {
+               return card != without &&
+                      (IsReclaim(card) ? canReclaim : card->IsTile() && !PlacesFor(card).empty());
+           });
+}
+
 bool WorldMapSession::MustLayStages() const
 {
-    const std::vector<WorldMapCard> cards = Cards();
-    const auto holds = [&](auto kind) { return std::ranges::any_of(cards, kind); };
-    const auto isStage = [](const WorldMapCard& card) { return !card->StageUniqueID.empty(); };
-    const bool canReclaim = ReclaimCards() > 0 || holds(IsReclaim);
-    return holds(isStage) && (!FreeLand().empty() || (canReclaim && !ReclaimableLand().empty()) ||
-                              holds([this](const WorldMapCard& card) {
-                                  return card->IsTile() && !PlacesFor(card).empty();
-                              }));
+    return StagesInHand() > 0 && (!FreeLand().empty() || CanFreeLand());
 }

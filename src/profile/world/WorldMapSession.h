@@ -60,7 +60,9 @@ public:
     };
     std::optional<CardPlayed> Play(const WorldMapCard& card, Cell place = {}); // none: refused
 
-    static bool MayThrowAway(const WorldMapCard& card);
+    // Where free land is scarce, the last card that could bring some stays: without it, the world
+    // might never grow again.
+    bool MayThrowAway(const WorldMapCard& card) const;
     bool ThrowAway(const WorldMapCard& card); // false: it has to stay, or is gone already
 
     // What is won or bought belongs to the player before he sees it. Reclaim cards go to their
@@ -86,6 +88,9 @@ private:
     bool Holds(const WorldMapCard& card) const;
     std::vector<Cell> FreeLand() const; // that carries nothing
     std::vector<Cell> ReclaimableLand() const;
+    int StagesInHand() const;
+    bool CanFreeLand(const WorldMapCard& without = nullptr) const; // with the cards that he holds
+    void Teach(CardPlayed& played, StandaloneTutorialType page);
     void Lay(CardPlayed& played);
     void Reclaim(CardPlayed& played);
     bool Cast(CardPlayed& played);

@@ -52,7 +52,7 @@ int BasePrice(const ShopItemData& item, int number)
 // However many are bought, the belt has no more than its limit.
 int FreePlacesOnBelt(const UserProfile& player)
 {
-    return player.Bonuses.SlotSizeLimit - player.Stage.DeckSize();
+    return player.Stage.DeckSizeLimit() - player.Stage.DeckSize();
 }
 
 bool IsAmong(const std::vector<WorldMapCard>& cards, const ShopItemData& item)

@@ -33,9 +33,8 @@ void ProgressReset::Start()
         UserProfile::MakeEmpty(slot);
     else
         return SceneTransition::Transition(GetObject().GetWorld(), "DataRecover");
-    UserProfile& profile = *UserProfile::Instance();
-    profile.Reset();
     WorldMapEnding::Forget();
+    UserProfile::Instance()->Reset();
     BattleRoad::Enter(GetObject().GetWorld(), *DataManager::GetStageData(GameConstants::Stage_L1));
 }
 

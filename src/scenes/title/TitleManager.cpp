@@ -13,6 +13,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/FolderClaim.h"
+#include "engine/storage/Preferences.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "online/CloudImportWindow.h"
@@ -67,6 +68,8 @@ void TitleManager::Start()
     Select(UserProfile::RecentSlotIndex());
     TextManager::LanguageChanged.Add(this, [this] { ShowSlots(); });
     WarnOfSecondGame();
+    if (std::exchange(Preferences::WereSetAside, false))
+        MessageBox::CreateMessageBox("@UI_OptionsSetAside", *_windows, "@UI_Confirm", {});
     if (std::exchange(KitSelectionWindow::IsWanted, false) && CurrentSlotInfo().Level > 0)
         NewGameSubmenu().BeginRun();
 }

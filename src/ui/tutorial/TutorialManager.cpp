@@ -194,7 +194,12 @@ bool TutorialManager::IsAllowed(TrapType type)
 bool TutorialManager::ShowTutorial(StandaloneTutorialType page)
 {
     const UserProfile* profile = UserProfile::Instance();
-    if (_page || !profile || !profile->Game.IsStandaloneTutorialAvailable(page))
+    return profile && profile->Game.IsStandaloneTutorialAvailable(page) && OpenPage(page);
+}
+
+bool TutorialManager::OpenPage(StandaloneTutorialType page)
+{
+    if (_page)
         return false;
     _page = Spawn<TutorialWindow>("TutorialWindow", *GetObject().Parent(), page);
     _page->ShowWindow();

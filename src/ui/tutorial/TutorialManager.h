@@ -48,6 +48,7 @@ public:
 
     // Each comes once. False: the player has seen it.
     bool ShowTutorial(StandaloneTutorialType page);
+    bool OpenPage(StandaloneTutorialType page);     // seen or not. False: another one is open
     void HideTutorial(StandaloneTutorialType page); // it was read
 
     static void Describe(Fields&) {}

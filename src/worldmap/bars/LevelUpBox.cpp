@@ -12,6 +12,7 @@
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserWorldProfile.h"
 #include "ui/framework/widgets/UIRow.h"
 
@@ -31,7 +32,7 @@ void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
     const UserProfile& player = *UserProfile::Instance();
     if (now && last && now->SlotCount > last->SlotCount &&
         last->SlotCount + player.World.GetShopItemPurchaseCount("TrapSlot") <
-            player.Bonuses.SlotSizeLimit) // else those that were bought have filled the belt
+            player.Stage.DeckSizeLimit()) // else those that were bought have filled the belt
         gains.push_back({"UI/reward_trapslot", "@UI_RewardSlot", "@UI_RewardSlotDesc"});
     if (lastLevel < GameConstants::LevelOfFirstRun &&
         currentLevel >= GameConstants::LevelOfFirstRun && player.Game.AscensionCount < 1)

@@ -328,11 +328,8 @@ Routine WorldMapTileHand::Coroutine_Land(Ref<Card> card, WorldMapSession::CardPl
             {.Rarity = "legendary"}, {});
         box.GetObject().FindChild("Box/Center")->GetComponent<UIButton>()->SetText("@UI_Confirm");
     }
-    if (!played.Page || !TutorialManager::Instance())
-        co_return;
-    TutorialManager::Instance()->ShowTutorial(*played.Page);
-    co_await Until([] { return !TutorialManager::IsWatchingTutorial(); });
-    ShowFaces(); // the player may have learnt what land does
+    if (const Ref<TutorialManager> pages = TutorialManager::Instance(); pages && played.Page)
+        co_await Until([&] { return !pages || pages->OpenPage(*played.Page); });
 }
 
 // While the player is asked, others may be played; so the card is sought anew when he answers.

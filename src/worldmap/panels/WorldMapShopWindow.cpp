@@ -88,7 +88,7 @@ private:
 COMPONENT(WorldMapShopItem, Component, _soldOut, _price);
 
 COMPONENT(WorldMapShopWindow, UIWindow, _cards, _places, _curiosities, _nothingLeft, _purse,
-          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace, _days);
+          _rerollPrice, _rerollButton, _doneButton, _giftButton, _gift, _giftPlace, _daysButton);
 
 struct WorldMapShopWindow::Good
 {
@@ -137,8 +137,11 @@ void WorldMapShopWindow::OnInitialize(bool isFirstTime)
         _rerollButton->Clicked.Add(this, [this] { OnClickReroll(); });
         _doneButton->Clicked.Add(this, [this] { TryHandleBack(); });
         _giftButton->Clicked.Add(this, [this] { TakeGift(); });
+        _daysButton->Clicked.Add(this, [this] {
+            Sound::Play("metal_lock");
+            HasGift() ? ShowGift() : TellOfDays();
+        });
     }
-    _days->SetActive(Player().KeepsWinnings()); // a run has none
     Sound::Play("UI_shop", 0.6f, 1.2f);
     ForceRefreshShop();
     _purse->Set(Player().Belongings().ShopGold);
@@ -152,6 +155,8 @@ void WorldMapShopWindow::OnShowFinished()
     if (HasGift())
         ShowGift();
 }
+
+void WorldMapShopWindow::Update() { _daysButton->GetObject().SetActive(GivesGifts()); }
 
 bool WorldMapShopWindow::TryHandleBack()
 {
@@ -289,11 +294,16 @@ void WorldMapShopWindow::Refuse()
 
 // -------------------------------------------------------------------------------- today's gift
 
-bool WorldMapShopWindow::HasGift()
+// A run has none.
+bool WorldMapShopWindow::GivesGifts()
 {
     return Player().KeepsWinnings() &&
-           !Player().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::ShopGold) &&
-           DailyBonusManager(Player()).CanClaimToday();
+           !Player().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::ShopGold);
+}
+
+bool WorldMapShopWindow::HasGift()
+{
+    return GivesGifts() && DailyBonusManager(Player()).CanClaimToday();
 }
 
 // All that one day brings is alike.
@@ -314,5 +324,8 @@ void WorldMapShopWindow::TakeGift()
     Sound::Play("card_move");
     for (const WorldMapCard& card : given)
         TakeIntoHand(card);
-    _days->GetComponent<WindowButton>()->Open(); // how many he has had in a row, and what comes
+    TellOfDays();
 }
+
+// How many he has had in a row, and what comes.
+void WorldMapShopWindow::TellOfDays() { _gift->GetComponent<WindowButton>()->Open(); }

@@ -20,7 +20,8 @@ public:
     // New goods, if the player has won since there were some.
     static void ForceRefreshShop();
 
-    static bool HasGift(); // whoever has read what soul fragments are finds one each day
+    static bool GivesGifts(); // one each day, to whoever has read what soul fragments are
+    static bool HasGift();    // that of today
 
     bool TryHandleBack() override;
     static void Describe(Fields& field);
@@ -28,6 +29,7 @@ public:
 protected:
     void OnInitialize(bool isFirstTime) override;
     void OnShowFinished() override;
+    void Update() override;
 
     struct Shelf
     {
@@ -47,17 +49,17 @@ private:
     void OnClickReroll();
     void ShowGift();
     void TakeGift();
+    void TellOfDays();
     void TakeIntoHand(const WorldMapCard& card);
     void Refuse();
 
     // Given by the template
     Ref<UILayoutGroup> _cards, _places, _curiosities;
     Ref<Object> _nothingLeft, _gift;
-    Ref<Object> _days; // tells which gifts are to come
     Ref<WorldMapShopItem> _giftPlace;
     Ref<UICounter> _purse;
     Ref<UIPrice> _rerollPrice;
-    Ref<UIButton> _rerollButton, _doneButton, _giftButton;
+    Ref<UIButton> _rerollButton, _doneButton, _giftButton, _daysButton;
 
     std::vector<WorldMapCard> _given; // he looks at them
     Running _shaking;

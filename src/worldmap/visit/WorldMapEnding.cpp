@@ -19,11 +19,12 @@
 
 COMPONENT(WorldMapEnding, Component, _fireworks, _shade, _window, _good, _keeper, _crown);
 
-// Each game has its ending. The first slot has the name that was once that of all.
+// Each game has its ending, a sample player's too. The first slot has the name that was once that
+// of all.
 static std::string Seen()
 {
     const int slot = UserProfile::Instance()->SlotIndex();
-    return "DidWatchEndingMessage" + (slot > 0 ? std::to_string(slot) : "");
+    return "DidWatchEndingMessage" + (slot != 0 ? std::to_string(slot) : "");
 }
 
 void WorldMapEnding::Forget() { Preferences::Delete(Seen()); }
@@ -39,7 +40,6 @@ void WorldMapEnding::Init(WorldMapBoard& board)
     _board = &board;
     _shade->SetAlpha(0);
     _good->Clicked.Add(this, [this] { _window->HideWindow(); });
-    Preferences::Set(Seen(), 1);
     StartRoutine(Coroutine_Celebrate());
 }
 
@@ -53,6 +53,7 @@ Routine WorldMapEnding::Coroutine_Celebrate()
         for (Passage way(Time::Real, Falls); way.GoesOn(); co_await NextFrame())
             _shade->SetAlpha(Shade * way);
         _window->ShowWindow(false);
+        Preferences::Set(Seen(), 1); // whoever left before will see all of it
         co_await Ended(StartRoutine(Coroutine_Crown()));
     }
     const Running rockets = StartRoutine(Coroutine_GoOn());

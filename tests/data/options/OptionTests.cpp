@@ -115,7 +115,7 @@ TEST_F(Options, BeginWhateverTheirFileHolds)
     const auto file = [] { return Files::PersistentFolder() / "preferences.jsonl"; };
     OptionManager::Init();
     OptionManager::SetKeySettingData({});
-    OptionManager::SetDisplay({1280, 720}, OptionManager::FullScreenModes[0]);
+    OptionManager::KeepDisplay({1280, 720}, OptionManager::FullScreenModes[0]);
     const std::vector<std::string> sound = Files::ReadLines(file());
     Random random(3);
     for (int i = 0; i < 200; ++i)

@@ -266,6 +266,39 @@ TEST_F(PreferencesTest, ReadNoFileToItsEndThatIsNone)
     ListenToLog(nullptr);
     EXPECT_LE(told, 100);
     EXPECT_EQ(Files::ReadLines(Folder / "preferences.jsonl").size(), 1u);
+    EXPECT_EQ(Files::Read(Folder / "preferences.jsonl.damaged"), lines);
+}
+
+TEST_F(PreferencesTest, StayWhereALinkLeads)
+{
+    const OwnFolder elsewhere;
+    const auto link = Folder / "preferences.jsonl", file = elsewhere.Path / "mine";
+    Files::Write(file, "{\"key\":\"a\",\"whole\":1}\n");
+    Files::SetPersistentFolder(Folder);
+    std::filesystem::create_symlink(file, link);
+    Restart();
+    Preferences::Set("b", 2);
+    Restart();
+    EXPECT_EQ(Preferences::Whole("a") + Preferences::Whole("b"), 3);
+    EXPECT_TRUE(std::filesystem::is_symlink(link));
+
+    // Nobody writes into a file that holds something else.
+    Files::Write(file, "all that I own\n");
+    Restart();
+    Preferences::Set("b", 2);
+    EXPECT_EQ(Files::Read(file), "all that I own\n");
+}
+
+TEST_F(PreferencesTest, AreSetAsideWhenTheyCannotBeRead)
+{
+    const auto file = Folder / "preferences.jsonl", aside = Folder / "preferences.jsonl.damaged";
+    std::filesystem::create_directories(file / "whatever");
+    Restart();
+    Preferences::Set("a", 1);
+    Restart();
+    EXPECT_EQ(Preferences::Whole("a"), 1);
+    EXPECT_TRUE(Files::Exists(aside / "whatever"));
+    EXPECT_TRUE(std::exchange(Preferences::WereSetAside, false));
 }
 
 TEST_F(SaveFileTest, KeepsWhatDidNotChange)

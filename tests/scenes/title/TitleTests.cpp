@@ -130,16 +130,12 @@ TEST_F(PlayedGame, ReachesAllOfTheTitleWithKeys)
         EXPECT_EQ(walk(key, 1), std::set<std::string>{name}) << key;
 }
 
-TEST_F(PlayedGame, LetsThePlayerAscendBehindTheClosedDoor)
+TEST_F(PlayedGame, GoesOneWayBehindTheClosedDoor)
 {
     UserProfile::Init();
     Play("go to Credits\n");
-    SceneTransition::TransitionAscension(World(), "Title", 1);
+    SceneTransition::Transition(World(), "Title", "LoadingDoor");
     SceneTransition::Transition(World(), "GamePlay"); // is passed over
-    Play("wait 1\n");
-    EXPECT_EQ(UserProfile::GameProfile()->AscensionCount, 0);
-    World().SceneEnding.Add(&Listener,
-                            [] { EXPECT_EQ(UserProfile::GameProfile()->AscensionCount, 1); });
     Play("wait for scene Title\n"
          "wait 1\n");
     const Object* splinters = World().Find("InterfaceParticles");

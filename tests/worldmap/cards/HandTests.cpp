@@ -20,6 +20,8 @@
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserWorldProfile.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/tutorial/TutorialManager.h"
+#include "ui/tutorial/TutorialWindow.h"
 #include "worldmap/board/HexGrid.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapCamera.h"
@@ -83,6 +85,12 @@ protected:
         for (int i = 1; i <= 5; ++i)
             Do(Kind::PointerMoved, Lerp(from, to, float(i) / 5));
         Do(Kind::PointerReleased, to);
+    }
+    static void AddLand() // or he would need his land cards
+    {
+        for (const int column : {1, 2})
+            UserProfile::Instance()->Belongings().TileInfos.push_back(
+                {WorldMapTileType::Plains, 0, column});
     }
     static std::size_t Held() { return WorldMapSession().Cards().size(); }
     static std::size_t Land() { return WorldMapSession().Land().size(); }
@@ -172,6 +180,7 @@ TEST_F(Hands, LayCardsByKeysAlone)
         Frames(20);
     };
     TheWorld->Screen().Add<UIPanel>();
+    AddLand();
     TakeUp({{.TileType = WorldMapTileType::Forest}, {.SpellType = WorldMapSpellType::Gem}});
     while (!Shown().front()->IsOver())
         press(KeyCode::Tab);
@@ -190,7 +199,7 @@ TEST_F(Hands, LayCardsByKeysAlone)
     press(KeyCode::LeftArrow);
     const Cell aimed = Board->UnderPointer().value();
     EXPECT_NE(aimed, first);
-    EXPECT_EQ(Land(), 1u);
+    EXPECT_EQ(Land(), 3u);
     press(KeyCode::Return);
     Frames(60);
     EXPECT_EQ(Board->At(aimed)->Land().TileType, WorldMapTileType::Forest);
@@ -220,6 +229,26 @@ TEST_F(Hands, CastASpellAnywhereButOverTheHand)
     EXPECT_EQ(Held(), 0u);
     Frames(30);
     EXPECT_EQ(gems, 3);
+}
+
+// Two that are played at once are read one after the other.
+TEST_F(Hands, OpenThePageOfEachMemoir)
+{
+    auto& lessons = TheWorld->Screen().AddChild("Lessons").Add<TutorialManager>();
+    TakeUp({{.SpellType = WorldMapSpellType::Story, .IntValue = 1},
+            {.SpellType = WorldMapSpellType::Story, .IntValue = 2}});
+    for (const std::size_t card : {1, 0})
+        Drag(PixelOf(Shown()[card]->GetObject()), {320, 200});
+    EXPECT_EQ(Held(), 0u);
+    for (int page = 0; page < 2; ++page)
+    {
+        Frames(100);
+        auto* open = TheWorld->Screen().GetInChildren<TutorialWindow>();
+        ASSERT_TRUE(open) << page;
+        open->HideWindow();
+    }
+    Frames(100);
+    EXPECT_FALSE(lessons.IsWatchingTutorial());
 }
 
 TEST_F(Hands, TakeAllGemsWithOneOfThem)
@@ -252,6 +281,7 @@ TEST_F(Hands, StackEqualCardsOnlyWhenThereAreMany)
 
 TEST_F(Hands, AskBeforeACardIsThrownAway)
 {
+    AddLand();
     TakeUp({{.TileType = WorldMapTileType::Forest}, {.StageUniqueID = "RuinedPassages"}});
     const Object& trash = *Hand->GetObject().FindChild("Corner/Trash");
     Click(PixelOf(Shown().back()->GetObject()));

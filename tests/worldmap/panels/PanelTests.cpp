@@ -102,6 +102,29 @@ TEST_F(MapPanels, AShopHasNewGoodsAfterVictories)
     EXPECT_EQ(goods(), 0);
 }
 
+// First he has to know what soul fragments are.
+TEST_F(MapPanels, AShopGivesTodaysGiftByItsButton)
+{
+    auto& shop = Open<WorldMapShopWindow>("WorldMapShopWindow");
+    const Object& button = *shop.GetObject().FindChild("Contents/Days");
+    const auto gifts = [] { return Player().Game.DailyBonusStreakCount; };
+    const auto click = [&] {
+        TheWorld->Frame(0.02);
+        if (button.IsActive())
+            button.GetComponent<UIButton>()->Click();
+    };
+    click();
+    EXPECT_FALSE(button.IsActive());
+    Player().Game.SetStandaloneTutorialState(StandaloneTutorialType::ShopGold);
+    click();
+    EXPECT_EQ(gifts(), 1);
+    EXPECT_TRUE(shop.GetObject().FindChild("Contents/Gift")->IsActive());
+    shop.TryHandleBack();
+    EXPECT_TRUE(TheWorld->Find("DailyBonusPopup")) << "what the next days bring";
+    click();
+    EXPECT_EQ(gifts(), 1);
+}
+
 TEST_F(MapPanels, StagesAreListedAsThePlayerLikes)
 {
     StageData first, second, third;

@@ -48,7 +48,7 @@ const StatMap& BattleEconomy::AscensionStats(int level)
         levels[15]["ConsumableCooldownMultiplier"] = 1;
         levels[16]["MultipleTrapPenaltyMultiplier"] = 1;
         levels[17]["Bounty"] = -1;
-        levels[18]["SlotLimit"] = 8;
+        levels[18]["SlotLimit"] = GameConstants::MostPlacesOnBelt(18);
         levels[19]["UnitLevel"] = 1;
         return levels;
     }();

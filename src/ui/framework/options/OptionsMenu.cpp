@@ -254,11 +254,18 @@ void OptionsMenu::ShowDisplay()
 void OptionsMenu::OnClickDisplayApply()
 {
     const Window* window = Window::Instance();
-    _displayAfterGame.reset();
-    if (!window ||
-        _selectedDisplay == Display{{window->Width(), window->Height()}, window->GetMode()})
+    if (!window)
         return;
-    _displayAfterGame = _selectedDisplay;
+    OptionManager::KeepDisplay(_selectedDisplay.Resolution, _selectedDisplay.Mode);
+    _isDisplayDue =
+        _selectedDisplay != Display{{window->Width(), window->Height()}, window->GetMode()};
+    if (_isDisplayDue)
+        Apply();
+}
+
+// What was chosen is kept already.
+void OptionsMenu::Apply()
+{
     if (IsInBattle())
         return Tell("@UI_Option_Apply_AfterGame");
     SetSavedSettings();
@@ -267,10 +274,10 @@ void OptionsMenu::OnClickDisplayApply()
 
 void OptionsMenu::SetSavedSettings()
 {
-    if (const auto display = std::exchange(_displayAfterGame, std::nullopt))
-        OptionManager::SetDisplay(display->Resolution, display->Mode);
+    if (std::exchange(_isDisplayDue, false))
+        OptionManager::RecallDisplay();
     if (const auto language = std::exchange(_languageAfterGame, std::nullopt))
-        TextManager::SetLanguage(*language);
+        TextManager::Speak(*language);
 }
 
 // ------------------------------------------------------------------------------------- language
@@ -302,14 +309,12 @@ void OptionsMenu::SetLanguageItem(LanguageType type)
 
 void OptionsMenu::OnClickLanguageApply()
 {
+    TextManager::KeepLanguage(_selectedLanguageType);
     _languageAfterGame.reset();
     if (_selectedLanguageType == TextManager::Language())
         return;
     _languageAfterGame = _selectedLanguageType;
-    if (IsInBattle())
-        return Tell("@UI_Option_Apply_AfterGame");
-    SetSavedSettings();
-    ReloadScene();
+    Apply();
 }
 
 // --------------------------------------------------------------------------- keys, folders, reset

@@ -51,6 +51,7 @@ private:
     bool IsInBattle() const;
     void Tell(const std::string& message);
     void ReloadScene();
+    void Apply();
 
     void StepResolution(int step);
     void StepMode(int step);
@@ -86,6 +87,6 @@ private:
     };
     Display _selectedDisplay;
     LanguageType _selectedLanguageType = LanguageType::English;
-    std::optional<Display> _displayAfterGame; // as it was applied, whatever is looked at since
+    bool _isDisplayDue = false; // after the battle, whatever is looked at since
     std::optional<LanguageType> _languageAfterGame;
 };

@@ -34,15 +34,6 @@ void SceneTransition::Transition(World& world, std::string_view sceneName, const
     _current = Spawn<SceneTransition>(overlay, world.Lasting(), std::string(sceneName));
 }
 
-void SceneTransition::TransitionAscension(World& world, std::string_view sceneName,
-                                          int ascensionLevel)
-{
-    if (IsUnderWay())
-        return;
-    _reservedAscensionLevel = ascensionLevel;
-    Transition(world, sceneName, "LoadingDoor");
-}
-
 void SceneTransition::Awake()
 {
     const Vec2 half =
@@ -107,12 +98,7 @@ Routine SceneTransition::Coroutine_Transition(std::string sceneName)
 
     MessageBox::Clear();
     if (UserProfile* profile = UserProfile::Instance())
-    {
         profile->Stage.IsEndless = UserProfile::ForceInfiniteMode;
-        if (_reservedAscensionLevel >= 0)
-            profile->Ascension(_reservedAscensionLevel);
-    }
-    _reservedAscensionLevel = -1;
     world.ChangeScene(sceneName);
     _isCovered = true;
     co_await Until([this] { return !GetObject().GetWorld().IsChangingScene(); });

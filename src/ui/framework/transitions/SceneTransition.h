@@ -14,8 +14,6 @@ class SceneTransition : public Component
 public:
     static void Transition(World& world, std::string_view sceneName,
                            const char* overlay = "SceneTransition"); // the template of the kind
-    // The player ascends to this level behind a closed door, before the next scene begins.
-    static void TransitionAscension(World& world, std::string_view sceneName, int ascensionLevel);
     static bool IsUnderWay(); // until the new scene has come
     static bool IsSeen() { return bool(_current); } // until the last stone has left the screen
 
@@ -37,6 +35,5 @@ private:
     float _farthest = 0;     // units from the middle to the corners of the wall
     bool _isCovered = false; // nothing is seen any more, and the next scene was called
 
-    static inline int _reservedAscensionLevel = -1; // none
     static inline Ref<SceneTransition> _current;
 };

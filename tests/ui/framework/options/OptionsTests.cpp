@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/storage/Preferences.h"
 #include "engine/storage/Resources.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIToggle.h"
@@ -107,6 +108,7 @@ TEST_F(OptionWindows, ALanguageChosenInABattleComesAfterIt)
     Item("OptionsMenu/Contents/Language/Rows/German").Click();
     Item("OptionsMenu/Contents/Language/Apply").Click();
     EXPECT_EQ(TextManager::Language(), LanguageType::English);
+    EXPECT_EQ(Preferences::Whole("Language"), int(LanguageType::German)) << "also if he quits now";
     ASSERT_TRUE(MessageBox::CurrentMessageBox()); // which says so
     Item("OptionsMenu/Contents/Language/Rows/French").Click(); // but it isn't applied
     Go("Title");                                               // however the battle was left
