@@ -2,8 +2,8 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/results/BattleResults.h"
-#include "data/DataManager.h"
 #include "battle/control/waves/SpawnManager.h"
+#include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
 #include "engine/core/Contains.h"
