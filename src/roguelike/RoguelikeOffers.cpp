@@ -133,8 +133,7 @@ Asked RoguelikeOffers::AskOfRelicsHeld() const
     if (_run.PickSingleRelicItem("Uncommon_TwinTrinkets"))
         if (Asked question = AskForRelic("Uncommon_TwinTrinkets", RuneRarityType::Common))
             return question;
-    if (_run.PickSingleRelicItem("Common_RerollDie") &&
-        _run.PickSingleRelicItem(_run.LastGetRelicIndex))
+    if (_run.PickSingleRelicItem("Common_RerollDie") && _run.HasRelicToExchange())
         return AskForRelic("Common_RerollDie", RuneRarityType::Count, _run.LastGetRelicIndex);
     return std::nullopt;
 }
@@ -145,6 +144,7 @@ Asked RoguelikeOffers::AskForRelic(std::string_view spent, RuneRarityType rarity
 {
     std::vector<std::string> relics = ObtainableRelics(rarity);
     std::erase(relics, givenUp);
+    std::erase(relics, spent);
     Random random(_run.Seed);
     std::vector<WorldMapCard> cards;
     for (const std::string& relic :
@@ -153,7 +153,11 @@ Asked RoguelikeOffers::AskForRelic(std::string_view spent, RuneRarityType rarity
         cards.push_back(Card({.StringValue = relic}));
     if (cards.empty())
         return std::nullopt;
-    return Question{Topic::Relic, "@UI_Roguelike_SelectRelic", cards,
+    const RelicItemData* leaving = RoguelikeDataManager::GetRelicItemData(givenUp);
+    const std::string title = leaving ? TextManager::Format("@UI_Roguelike_Exchange",
+                                                            TextManager::GetText(leaving->Name()))
+                                      : "@UI_Roguelike_SelectRelic";
+    return Question{Topic::Relic, title, cards,
                     [offers = *this, cards, spent = std::string(spent),
                      givenUp = std::string(givenUp)](int chosen) {
                         RelicItem& giver = *offers._run.PickSingleRelicItem(spent);

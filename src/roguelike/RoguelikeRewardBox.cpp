@@ -159,6 +159,7 @@ void RoguelikeRewardBox::ShowOptions()
                           });
     const int cost = rewards.RerollCost(parcel);
     _rerollPrice->Show(cost, UserProfile::Instance()->Belongings().ShopGold >= cost);
+    _reroll->SetText(TextManager::Format("@UI_Roguelike_Others", rewards.OthersFor(parcel)));
     _reroll->SetInteractable(rewards.CanReroll(parcel));
 }
 

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "engine/math/Random.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
@@ -195,12 +196,17 @@ int RoguelikeRewards::RerollCost(CheckType parcel) const
     return RoguelikeConstants::GetRerollCost(_run.GetRerollCount(parcel));
 }
 
+int RoguelikeRewards::OthersFor(CheckType parcel) const
+{
+    const Choice present = Options(parcel);
+    const Choice next = OptionsAfter(parcel, _run.GetRerollCount(parcel) + 1);
+    return static_cast<int>(std::ranges::count_if(
+        next, [&](const Option& option) { return !Contains(present, option); }));
+}
+
 bool RoguelikeRewards::CanReroll(CheckType parcel) const
 {
-    const int rerolls = _run.GetRerollCount(parcel);
-    return _profile.Belongings().ShopGold >= RerollCost(parcel) &&
-           !std::ranges::is_permutation(OptionsAfter(parcel, rerolls + 1),
-                                        OptionsAfter(parcel, rerolls));
+    return _profile.Belongings().ShopGold >= RerollCost(parcel) && OthersFor(parcel) > 0;
 }
 
 bool RoguelikeRewards::Reroll(CheckType parcel)

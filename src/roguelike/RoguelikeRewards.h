@@ -33,6 +33,7 @@ public:
 
     void Take(CheckType parcel, const Option& option); // at once, and saved
     int RerollCost(CheckType parcel) const;
+    int OthersFor(CheckType parcel) const;  // that paying would bring; some may come again
     bool CanReroll(CheckType parcel) const; // he can pay, and there is something else
     bool Reroll(CheckType parcel);          // false: he can't
 

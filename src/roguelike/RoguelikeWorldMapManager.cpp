@@ -67,6 +67,11 @@ void RoguelikeWorldMapManager::Awake()
     RoguelikeRun& run = profile.Stage.Run;
     if (const std::string kit = RoguelikeRun::ReservedKit(); !kit.empty())
     {
+        if (RoguelikeEnding::IsWon(profile) && !run.IsCleared) // he left before he was told
+        {
+            run.Continue(); // the score counts the run's own things
+            RoguelikeEnding::Win(profile);
+        }
         if (profile.Stage.RoguelikeRunLogPending && !run.StageInfos.empty()) // it was abandoned
             TelemetryManager::UploadRoguelikeRunLog(nullptr);
         run.Begin(kit, RoguelikeRun::ReservedAscension());

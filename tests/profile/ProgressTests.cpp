@@ -349,6 +349,10 @@ TEST_F(Progress, SizesAndRepairsDecks)
     slot.Stage.UnlockHero(UnitType::Heroic_Necromancer);
     slot.Stage.UnlockHero(UnitType::Heroic_Fisherman);
     EXPECT_EQ(slot.Stage.HeroUnit, UnitType::Heroic_Necromancer);
+    slot.Stage.UnlockedHeroUnits.pop_back();
+    slot.Stage.HeroUnit = UnitType::Heroic_Fisherman; // who isn't the player's
+    slot.Stage.Postprocess();
+    EXPECT_EQ(slot.Stage.ChooseHero(), UnitType::Heroic_Necromancer);
 }
 
 TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)

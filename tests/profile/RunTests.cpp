@@ -37,7 +37,7 @@ TEST_F(Runs, ReplayTheSameSeedsForAllTime)
     // Runs that players have saved replay on these.
     EXPECT_EQ(peeked, -889210180);
     EXPECT_EQ(advanced, 1663795458);
-    EXPECT_EQ(RoguelikeRun::GetRandomFromSeed(2147483647, 1, 0, 1000), 726);
+    EXPECT_EQ(RoguelikeRun::GetRandomFromSeed(2147483647, 1, 0, 1000), 128);
 }
 
 TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
@@ -61,11 +61,15 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
     Slot.Upgrade.UnlockSigil("Gold");
     EXPECT_EQ(Slot.Upgrade.ManuallyUnlockedItems.Size(), 0u);
 
+    Slot.Upgrade.SetSelectedTrait(TrapType::Tar, 1, 2);
+    EXPECT_EQ(Slot.Upgrade.GetSelectedTrait(TrapType::Tar, 1), 2);
+
     Run.ApplyKit("nobody's");
     EXPECT_EQ(Run.SelectedKit, "trapper");
     Run.IsOn = false;
     EXPECT_EQ(Slot.Belongings().ShopGold, 500);
     EXPECT_EQ(Slot.Stage.Deck(), std::vector{TrapType::Axe});
+    EXPECT_EQ(Slot.Upgrade.GetSelectedTrait(TrapType::Tar, 1), 0);
     EXPECT_TRUE(Run.Continue()) << "it was begun";
     EXPECT_FALSE(UserProfile(-1).Stage.Run.Continue());
 }

@@ -241,9 +241,13 @@ TEST_F(Offers, BringSomethingElseForWhoeverPaysForIt)
             {
                 RoguelikeRewards rewards(Player());
                 const auto before = rewards.Options(parcel);
+                const int promised = rewards.OthersFor(parcel);
                 ASSERT_TRUE(rewards.Reroll(parcel)) << seed << " " << NameOf(parcel);
-                EXPECT_FALSE(std::ranges::is_permutation(rewards.Options(parcel), before))
-                    << seed << " " << NameOf(parcel);
+                int others = 0;
+                for (const auto& option : rewards.Options(parcel))
+                    others += !Contains(before, option);
+                EXPECT_GT(others, 0) << seed << " " << NameOf(parcel);
+                EXPECT_EQ(others, promised) << seed << " " << NameOf(parcel);
             }
     }
     // With one charm left there are no others, and nothing is paid.
@@ -254,8 +258,54 @@ TEST_F(Offers, BringSomethingElseForWhoeverPaysForIt)
         Run().UnlockedItems.Add(Format("Dart_{0}", i));
     const int fragments = Player().Belongings().ShopGold;
     EXPECT_EQ(RoguelikeRewards(Player()).Options(Parcel::Charm).size(), 1u);
+    EXPECT_EQ(RoguelikeRewards(Player()).OthersFor(Parcel::Charm), 0);
     EXPECT_FALSE(RoguelikeRewards(Player()).Reroll(Parcel::Charm));
     EXPECT_EQ(Player().Belongings().ShopGold, fragments);
+}
+
+// There are 540 sets of four traps to begin with, and more than a thousand of three relics.
+TEST_F(Offers, FillTheParcelsOfEachRunInAnotherWay)
+{
+    constexpr int Runs = 540;
+    AnswerAll();
+    WinStage();
+    Random seeds(1);
+    for (Parcel parcel : {Parcel::Trap, Parcel::Relic})
+    {
+        std::set<std::set<std::string>> contents;
+        for (int run = 0; run < Runs; ++run)
+        {
+            Run().CurrentStageInfo()->StageSeed = seeds.Next();
+            std::set<std::string> content;
+            for (const auto& option : RoguelikeRewards(Player()).Options(parcel))
+                content.insert(Describe({option}));
+            contents.insert(std::move(content));
+        }
+        EXPECT_GT(contents.size(), 300u) << NameOf(parcel);
+    }
+}
+
+TEST_F(Offers, LetADieWaitForARelicWhosePriceIsNotPaidYet)
+{
+    const auto isDieOffered = [] {
+        return Run().IsRelicObtainable(*RoguelikeDataManager::GetRelicItemData("Common_RerollDie"));
+    };
+    EXPECT_FALSE(isDieOffered()) << "there is nothing to exchange";
+    Run().AddRelicItem("Rare_HeartofGold");
+    EXPECT_FALSE(isDieOffered()) << "the one life would stay";
+    Run().AddRelicItem("Common_RerollDie");
+    EXPECT_EQ(Next()->About, Topic::Stage);
+
+    Run().AddRelicItem("Common_SecondChance");
+    EXPECT_TRUE(isDieOffered());
+    const auto question = Next();
+    ASSERT_EQ(question->About, Topic::Relic);
+    const std::string leaving = ItemFace::OfRelic("Common_SecondChance").Name;
+    EXPECT_NE(question->Title.find(leaving), std::string::npos) << question->Title;
+    question->Answer(0);
+    EXPECT_EQ(Run().GetRelicItemCount("Common_SecondChance"), 0);
+    EXPECT_EQ(Run().GetRelicItemCount("Rare_HeartofGold"), 1);
+    EXPECT_EQ(Next()->About, Topic::Stage);
 }
 
 TEST_F(Offers, HaveEnoughStagesForEachChoice)
@@ -309,6 +359,21 @@ TEST_F(Offers, KeepTheWavesOfAChosenStage)
     EXPECT_EQ(namesOf(RoguelikeWaveGenerator::Create(stage)), drawn);
     stage.Waves = {};
     EXPECT_NE(namesOf(RoguelikeWaveGenerator::Create(stage)), drawn);
+}
+
+TEST_F(Offers, DrawWavesAnewThatNoBattleCouldHold)
+{
+    AnswerAll();
+    RoguelikeStageInfo stage = *Run().CurrentStageInfo();
+    const auto crowd = std::make_shared<WaveData>(*stage.Waves.Waves->front());
+    crowd->Spawns.front().Count = 20'000;
+    crowd->Spawns.front().Interval = 0;
+    stage.Waves.Waves->front() = crowd;
+    const StageWaveData waves = RoguelikeWaveGenerator::Create(stage);
+    EXPECT_EQ(waves.Waves->size(), stage.Waves.Waves->size());
+    for (const auto& wave : *waves.Waves)
+        EXPECT_LT(wave->TotalSpawnCount(), 1000);
+    EXPECT_TRUE(HasLogged("creatures, but no more than"));
 }
 
 TEST_F(Offers, LeaveOutWhatNobodyCouldTake)

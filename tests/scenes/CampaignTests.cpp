@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/results/BattleResults.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/stages/StageData.h"
@@ -16,6 +17,7 @@
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
+#include "ui/tooltips/StageBriefing.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 
@@ -54,9 +56,12 @@ struct Campaign : PlayedGame
     void Enter(const StageData& stage)
     {
         Choose(stage);
+        const auto announced = StageBriefing(stage).Visitors();
         Play("click StageWindow/Contents/Start\n"
              "wait for scene GamePlay\n"
              "wait until gone SceneTransition\n");
+        const auto coming = StageBriefing::VisitorsOf(SpawnManager::Instance()->Waves());
+        EXPECT_TRUE(std::ranges::equal(announced, coming, {}, &ItemFace::Name, &ItemFace::Name));
     }
     void Win()
     {

@@ -14,6 +14,7 @@
 #include "profile/parts/ProfileParts.h"
 #include "profile/world/WorldMapSession.h"
 #include "roguelike/RoguelikeEnding.h"
+#include "ui/tooltips/StageBriefing.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 
@@ -115,6 +116,8 @@ struct Runner : PlayedGame
     void EnterStage()
     {
         const std::string stage = Run().CurrentStageInfo()->StageUniqueID;
+        const auto announced =
+            StageBriefing(*DataManager::GetStageData(stage), Run().StageCursor()).Visitors();
         const auto* board = World().Find("Map/Board")->GetComponent<WorldMapBoard>();
         for (int clicks = 0; clicks < 2; ++clicks)
         {
@@ -127,6 +130,9 @@ struct Runner : PlayedGame
              "wait for scene GamePlay\n"
              "wait until gone SceneTransition\n");
         ASSERT_TRUE(GameManager::Instance());
+        const auto coming = StageBriefing::VisitorsOf(SpawnManager::Instance()->Waves());
+        EXPECT_TRUE(std::ranges::equal(announced, coming, {}, &ItemFace::Name, &ItemFace::Name))
+            << stage;
     }
     // All waves at once, and nobody gets far.
     void Win()
@@ -196,6 +202,31 @@ TEST_F(Runner, PlaysFiveStagesAndFindsTheScoreInTheHistory)
               Format("{0:#,0}", logs.front().TotalScore));
 }
 
+// He closes the game at the results of the fifth stage, and has forgotten them when he comes back.
+TEST_F(Runner, HasWonAlsoIfHeBeginsAnewBeforeHeIsTold)
+{
+    BeginRun();
+    const std::string kit = Run().SelectedKit;
+    while (Run().StageCursor() + 1 < RoguelikeRun::StageCount)
+    {
+        Run().SetNextStage({.StageUniqueID = "Respite"}, 1);
+        Run().ProcessStageClear(1000, Run().Life, 0);
+    }
+    UserProfile::Instance()->Save();
+    Leave();
+    RoguelikeRun::ReserveNew("trapper", 0);
+    Play("go to WorldMapRoguelike\n"
+         "wait 1\n");
+    EXPECT_EQ(Run().SelectedKit, "trapper");
+    EXPECT_TRUE(Run().StageInfos.empty());
+    const UserGameProfile& game = UserProfile::Instance()->Game;
+    EXPECT_EQ(game.RoguelikeConquerorEXP, 5000);
+    EXPECT_TRUE(game.RoguelikeClearedKits.Contains(kit));
+    const auto logs = UserStageProfile::LoadRunLogsFromFileStatic(0);
+    ASSERT_EQ(logs.size(), 1u);
+    EXPECT_TRUE(logs.front().Victory);
+}
+
 TEST_F(Runner, IsToldWhyHeLostAndFindsHisCampaignAsItWas)
 {
     ProfileParts before;
@@ -234,6 +265,7 @@ TEST_F(Runner, IsToldWhyHeLostAndFindsHisCampaignAsItWas)
     after.Read(SaveFile(UserProfile::GetSavePath(0)).ReadAll());
     EXPECT_EQ(*after.Write().Find("worldProfile"), *before.Write().Find("worldProfile"));
     EXPECT_EQ(*after.Write().Find("upgradeProfile"), *before.Write().Find("upgradeProfile"));
+    EXPECT_EQ(after.Game.StageDifficultyRunes.Size(), before.Game.StageDifficultyRunes.Size());
     EXPECT_EQ(after.Game.EXP(), before.Game.EXP());
     EXPECT_EQ(after.Campaign.Gems, before.Campaign.Gems);
 }

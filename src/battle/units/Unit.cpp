@@ -104,6 +104,31 @@ void Unit::Init(int route, int wave)
                 {});
 }
 
+// They grow faster and faster.
+static int MoreLevelsInEndlessMode(int wave)
+{
+    using namespace GameConstants;
+    return wave / EndlessUnitLevelIncreaseWaveCount *
+           ((wave - 1) / EndlessUnitLevelIncrementIncreaseWaveCount + 1);
+}
+
+static int BaseLevel()
+{
+    const UserProfile* profile = UserProfile::Instance();
+    const int ofStage = Field::Instance()->GetFieldData().EnemyBaseLevel;
+    return profile ? profile->EnemyBaseLevel(ofStage) : ofStage;
+}
+
+int Unit::LevelOfEnemies(const WaveStats* stats)
+{
+    const StatModifier more = Battle::Stats().Of(StatType::UnitLevel, stats);
+    const int level = static_cast<int>(std::nearbyint(more.Apply(static_cast<float>(BaseLevel()))));
+    const SpawnManager* spawner = SpawnManager::Instance();
+    return std::max(level, 1) + (spawner && spawner->IsEndlessMode()
+                                     ? MoreLevelsInEndlessMode(spawner->CurrentWave())
+                                     : 0);
+}
+
 // Its hue tells how much stronger it is than the stage's own.
 int Unit::HueShiftLevel() const
 {
@@ -114,15 +139,7 @@ int Unit::HueShiftLevel() const
         profile && !profile->IsInRun()
             ? BattleEconomy::GetOriginalAscensionUnitLevelBonus(profile->Game.AscensionCount)
             : 0;
-    return _level - std::max(Field::Instance()->GetFieldData().EnemyBaseLevel, 1) - ascended;
-}
-
-// They grow faster and faster.
-static int MoreLevelsInEndlessMode(int wave)
-{
-    using namespace GameConstants;
-    return wave / EndlessUnitLevelIncreaseWaveCount *
-           ((wave - 1) / EndlessUnitLevelIncrementIncreaseWaveCount + 1);
+    return _level - std::max(BaseLevel(), 1) - ascended;
 }
 
 void Unit::InitNumbers(int wave)
@@ -143,17 +160,10 @@ void Unit::InitNumbers(int wave)
             _waveStats = &SpawnManager::Instance()->StatsOf(wave);
         else if (const Units* units = Units::Instance())
             _waveStats = units->StatsOfNewcomer();
-        const int ofStage = Field::Instance()->GetFieldData().EnemyBaseLevel;
-        const int baseLevel = profile ? profile->EnemyBaseLevel(ofStage) : ofStage;
-        const auto whole = [&](EitherStat type, int value) {
-            const float sum = stats.Of(type, _waveStats).Apply(static_cast<float>(value));
-            return static_cast<int>(std::nearbyint(sum));
-        };
-        _level = std::max(whole(StatType::UnitLevel, baseLevel), 1);
+        _level = LevelOfEnemies(_waveStats);
         if (_type == UnitType::BloodGolem)
-            _level += whole(StatType::BloodGolemLevelBonus, 0);
-        if (SpawnManager* spawner = SpawnManager::Instance(); spawner && spawner->IsEndlessMode())
-            _level += MoreLevelsInEndlessMode(spawner->CurrentWave());
+            _level += static_cast<int>(
+                std::nearbyint(stats.Of(StatType::BloodGolemLevelBonus, _waveStats).Apply(0)));
         InitEnemy(_data->StatBonusPerLevel.At(_level));
     }
     else

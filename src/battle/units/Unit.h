@@ -38,6 +38,7 @@ public:
     UnitType GetType() const { return _type; }
     const EnemyData& Data() const { return *_data; }
     int Level() const { return _level; }                // 1 is the first
+    static int LevelOfEnemies(const WaveStats* stats);  // of those that come now with these
     SideType OriginSide() const { return _originSide; } // a puppet fights for another one
     bool IsPuppet() const { return Side() != _originSide; }
     bool IsFlying() const { return _isFlying; }

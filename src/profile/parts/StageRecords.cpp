@@ -311,10 +311,11 @@ bool StageRecords::IsDifficultyRuneUnlocked(DifficultyType type) const
     return data->UnlockCondition && data->UnlockCondition->IsUnlocked(Slot().Progress());
 }
 
+// None in a run, whose stages have runes of their own.
 std::vector<RuneItem*> StageRecords::RunesOf(std::string_view stageID)
 {
     std::vector<RuneItem*> items;
-    if (const Runes* runes = StageDifficultyRunes.Find(stageID))
+    if (const Runes* runes = IsInRun() ? nullptr : StageDifficultyRunes.Find(stageID))
         for (const auto& [type, level] : *runes)
             if (RuneItem* item = GetDifficultyRuneItem(type))
                 items.push_back(item);
@@ -334,6 +335,12 @@ void StageRecords::UseDifficultyRunes(std::string_view stageID)
 {
     for (RuneItem* rune : RunesOf(stageID))
         rune->IsUsed |= rune->IsFixed;
+}
+
+void StageRecords::LoseWithDifficultyRunes(std::string_view stageID)
+{
+    for (RuneItem* rune : RunesOf(stageID))
+        ++rune->Losses;
 }
 
 void StageRecords::ClearUsedDifficultyRunes(std::string_view stageID)

@@ -88,6 +88,7 @@ public:
 
     void FixDifficultyRunes(std::string_view stageID);
     void UseDifficultyRunes(std::string_view stageID);
+    void LoseWithDifficultyRunes(std::string_view stageID);
     void ClearUsedDifficultyRunes(std::string_view stageID); // they may be chosen anew
 
 protected:

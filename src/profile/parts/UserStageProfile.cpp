@@ -149,6 +149,12 @@ UnitType UserStageProfile::ChooseHero()
     return Slot().Game.DidAscended() ? HeroUnit = UnitType::Heroic_Necromancer : NoUnit;
 }
 
+void UserStageProfile::KeepHero(UnitType hero)
+{
+    if (!Run.IsOn)
+        HeroUnit = hero;
+}
+
 void UserStageProfile::UnlockHero(UnitType hero)
 {
     UnlockedHeroUnits.push_back(hero);
@@ -312,6 +318,8 @@ void UserStageProfile::Postprocess()
         owned->TileInventory.resize(std::min(owned->TileInventory.size(), MostCards));
     }
     RemoveUnknown(HeroUnit);
+    if (!Slot().Game.DidAscended() && !Contains(UnlockedHeroUnits, HeroUnit)) // whom he doesn't own
+        HeroUnit = UnlockedHeroUnits.empty() ? NoUnit : UnlockedHeroUnits.front();
     auto& consumables = Slot().Belongings().ConsumableDeck;
     FillUp(consumables, GameConstants::ConsumableSlotSize);
     if (consumables[1] == consumables[0])

@@ -52,7 +52,8 @@ public:
 
     bool IsHeroUnlocked(UnitType hero) const;
     bool MayChooseHero(UnitType hero) const;
-    UnitType ChooseHero(); // for the next battle; Count: nobody comes along
+    UnitType ChooseHero();        // for the next battle; Count: nobody comes along
+    void KeepHero(UnitType hero); // for the next ones; in a run, its relics choose each time
     void UnlockHero(UnitType hero);
 
     // The difficulty runes in force, on the stage that is played or on another. In the campaign

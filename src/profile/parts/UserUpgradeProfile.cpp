@@ -224,7 +224,9 @@ int UserUpgradeProfile::GetRealUpgradeLevel(ScalableUpgradeType type) const
 
 int UserUpgradeProfile::GetSelectedTrait(TrapType type, int traitTier) const
 {
-    const auto* traits = TraitSelections.Find(type);
+    const auto* traits = IsInRun() ? Slot().Stage.Run.TraitSelections.Find(type) : nullptr;
+    if (!traits)
+        traits = TraitSelections.Find(type);
     return traits && traitTier >= 0 && traitTier < std::ssize(*traits)
                ? (*traits)[static_cast<std::size_t>(traitTier)]
                : 0;
@@ -234,7 +236,10 @@ void UserUpgradeProfile::SetSelectedTrait(TrapType type, int traitTier, int valu
 {
     if (type == TrapType::Count || traitTier < 0 || traitTier >= TraitTiers)
         return;
-    auto& traits = TraitSelections[type];
+    auto& selections = IsInRun() ? Slot().Stage.Run.TraitSelections : TraitSelections;
+    if (!selections.Contains(type))
+        selections[type] = ValueIn(TraitSelections, type);
+    auto& traits = selections[type];
     traits.resize(std::max<std::size_t>(traits.size(), TraitTiers));
     traits[static_cast<std::size_t>(traitTier)] = value;
 }

@@ -29,6 +29,7 @@ namespace
 {
 using Whole = std::numeric_limits<std::int32_t>;
 
+constexpr std::string_view Die = "Common_RerollDie";
 constexpr std::string_view Mirror = "Uncommon_MimickingMirror";
 constexpr std::string_view Unidentified = "Common_UnidentifiedRelic";
 constexpr std::string_view CommonersCrate = "Rare_CommonersCrate";
@@ -61,6 +62,7 @@ void RoguelikeRun::Describe(Fields& field)
         own("RoguelikeTileInventory", &Belongings::TileInventory);
     });
     field("RoguelikeTrapLevels", &Self::TrapLevels);
+    field("RoguelikeTraitSelections", &Self::TraitSelections);
     field("RoguelikeGold", &Self::Gold);
     field("RoguelikeLife", &Self::Life);
     field("RoguelikeBonusGem", &Self::BonusGems);
@@ -325,10 +327,14 @@ int RoguelikeRun::GetRandom(int min, int max, bool advanceRng)
     return drawn;
 }
 
+// Generators of neighbouring seeds begin nearly alike, so both numbers are mixed well before.
 int RoguelikeRun::GetRandomFromSeed(int seed, int offset, int min, int max)
 {
-    const auto sum = static_cast<std::uint32_t>(seed) + static_cast<std::uint32_t>(offset);
-    return Random(static_cast<std::int32_t>(sum)).Next(min, max);
+    auto mixed = static_cast<std::uint32_t>(seed) + static_cast<std::uint32_t>(offset);
+    mixed = (mixed ^ mixed >> 16) * 0x85EBCA6Bu;
+    mixed = (mixed ^ mixed >> 13) * 0xC2B2AE35u;
+    mixed ^= mixed >> 16;
+    return Random(static_cast<std::int32_t>(mixed)).Next(min, max);
 }
 
 int RoguelikeRun::BuildStageSeed(std::string_view stageID, int& nextSeed) const
@@ -398,7 +404,8 @@ bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
     const bool isSpoilt = std::ranges::any_of(RelicItems, [&](const RelicItem& held) {
         return SpoilEachOther(relic.Index, held.Index());
     });
-    return !lacksTripleBlows && !isSpoilt && relic.IsObtainable(Slot().Progress());
+    const bool isIdle = relic.Index == Die && !HasRelicToExchange();
+    return !lacksTripleBlows && !isSpoilt && !isIdle && relic.IsObtainable(Slot().Progress());
 }
 
 bool RoguelikeRun::SpoilEachOther(std::string_view relic, std::string_view other)
@@ -427,7 +434,7 @@ void RoguelikeRun::AddRelicItem(const std::string& key)
     if (key != Mirror)
     {
         ApplyAtOnce(key);
-        if (key != "Common_RerollDie")
+        if (key != Die)
             LastGetRelicIndex = key;
     }
     else if (!LastGetRelicIndex.empty() && LastGetRelicIndex != Mirror)
@@ -451,6 +458,18 @@ RelicItem* RoguelikeRun::PickSingleRelicItem(std::string_view key)
         if (relic->Index() == key && !relic->Disabled && !relic->IsDisabledInBattle)
             return &*relic;
     return nullptr;
+}
+
+bool RoguelikeRun::HasRelicToExchange() const
+{
+    // Lives, places and traps don't come back when these go.
+    constexpr std::string_view Paid[] = {"Rare_HeartofGold", "Rare_ChaoticBlueprint",
+                                         "Rare_BlessingofMidas", "Rare_InfernalDrink",
+                                         "Rare_WarriorsUrn"};
+    return !Contains(Paid, LastGetRelicIndex) &&
+           std::ranges::any_of(RelicItems, [this](const RelicItem& relic) {
+               return relic.Index() == LastGetRelicIndex && !relic.Disabled;
+           });
 }
 
 void RoguelikeRun::RemoveSingleRelicItem(const RelicItem& relic)

@@ -29,7 +29,8 @@ public:
     // Kit and loadout
     std::string SelectedKit;
     int DeckSize = 3;
-    OrderedMap<TrapType, int> TrapLevels; // of the traps that the run owns
+    OrderedMap<TrapType, int> TrapLevels;                   // of the traps that the run owns
+    OrderedMap<TrapType, std::vector<int>> TraitSelections; // by tier; else as in the campaign
     AnimaTrackType SelectedAnimaTrack = AnimaTrackType::Apprentice;
     StringSet UnlockedItems; // charms as "Spike_0", and sigils
 
@@ -105,6 +106,7 @@ public:
     }
     int RelicCount() const { return static_cast<int>(RelicItems.size()); }
     RelicItem* PickSingleRelicItem(std::string_view key); // none: not held, or all are switched off
+    bool HasRelicToExchange() const; // the last one, unless it was paid for when it was gained
     void RemoveSingleRelicItem(const RelicItem& relic);
     void RemoveSingleRelicItem(std::string_view key);
     void SubtractRelicCount(std::string_view key);

@@ -27,6 +27,7 @@
 #include "online/maps/DownloadedMapInfo.h"
 #include "online/maps/MapEditorInfoWindow.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "scenes/battle/BattleMood.h"
 #include "scenes/battle/Newcomers.h"
 #include "scenes/battle/OpeningView.h"
@@ -88,7 +89,9 @@ void BattleScene::BuildRules(Object& place, FieldData level, const StageData& st
     place.Add<TimeManager>();
     auto& spawner = place.Add<SpawnManager>();
     place.Add<GameManager>().Init(); // adds up the numbers on which the waves depend
-    spawner.Init(StageWaves::Of(stage, Field::Instance()->GetFieldData(), Battle::Stats()));
+    const UserProfile* profile = UserProfile::Instance();
+    spawner.Init(StageWaves::Of(stage, Field::Instance()->GetFieldData(), Battle::Stats(),
+                                profile ? profile->Stage.Run.Present() : nullptr));
     Spawn<Familiar>("Familiar", place);
 }
 

@@ -2,7 +2,7 @@
 
 #include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/results/BattleMissions.h"
-#include "battle/control/waves/RoguelikeWaveGenerator.h"
+#include "battle/control/waves/EndlessWaves.h"
 #include "battle/control/waves/StageWaves.h"
 #include "battle/level/LevelSource.h"
 #include "battle/units/Unit.h"
@@ -140,19 +140,27 @@ std::shared_ptr<const Texture> StageBriefing::Picture() const
 
 // ------------------------------------------------------------------------------------- who comes
 
-StageWaveData StageBriefing::Waves() const
+std::vector<std::shared_ptr<WaveData>> StageBriefing::Waves() const
 {
-    const FieldData level = _level.value_or(FieldData{});
-    const GameStats stats = GameStats::Compute(&Player(), &_stage);
-    if (!_run)
-        return StageWaves::Of(_stage, level, stats).Played;
-    const RoguelikeStageInfo* record = _run->GetStageInfo(_stage.UniqueID, _indexInRun);
     RoguelikeStageInfo next;
-    next.StageIndex = _run->StageCursor() + 1;
-    next.StageUniqueID = _stage.UniqueID;
-    next.StageSeed = _run->PeekNextStageSeed(_stage.UniqueID);
-    return RoguelikeWaveGenerator::Create(record ? *record : next,
-                                          WaveConditions::Of(level, stats));
+    const RoguelikeStageInfo* ofRun =
+        _run ? _run->GetStageInfo(_stage.UniqueID, _indexInRun) : nullptr;
+    if (_run && !ofRun) // it is only offered
+    {
+        next.StageIndex = _run->StageCursor() + 1;
+        next.StageUniqueID = _stage.UniqueID;
+        next.StageSeed = _run->PeekNextStageSeed(_stage.UniqueID);
+        ofRun = &next;
+    }
+    StageWaves waves = StageWaves::Of(_stage, _level.value_or(FieldData{}),
+                                      GameStats::Compute(&Player(), &_stage), ofRun);
+    if (_goal == VictoryCondition::Defense)
+        return std::move(*waves.Played.Waves);
+    EndlessWaves endless(waves.Generator, waves.Original, waves.Difficulty, 0);
+    std::vector<std::shared_ptr<WaveData>> first;
+    while (std::ssize(first) < EndlessWaves::Ahead)
+        first.push_back(endless.MakeNext());
+    return first;
 }
 
 StageBriefing::Fact StageBriefing::Goal() const
@@ -161,9 +169,7 @@ StageBriefing::Fact StageBriefing::Goal() const
         return {};
     if (_goal == VictoryCondition::Endless)
         return {"icon_wave", Text("@UI_WavesWithoutEnd")};
-    const StageWaveData waves = Waves();
-    return {"icon_wave",
-            TextManager::Count("@UI_TotalWaves", waves.Waves ? std::ssize(*waves.Waves) : 0)};
+    return {"icon_wave", TextManager::Count("@UI_TotalWaves", std::ssize(Waves()))};
 }
 
 bool StageBriefing::Flies(UnitType type)
@@ -174,8 +180,7 @@ bool StageBriefing::Flies(UnitType type)
 
 std::vector<ItemFace> StageBriefing::Visitors() const
 {
-    const StageWaveData all = _level ? Waves() : StageWaveData{};
-    return all.Waves ? VisitorsOf(*all.Waves) : std::vector<ItemFace>();
+    return _level ? VisitorsOf(Waves()) : std::vector<ItemFace>();
 }
 
 std::vector<ItemFace> StageBriefing::VisitorsOf(std::span<const std::shared_ptr<WaveData>> waves)

@@ -56,7 +56,7 @@ public:
     TooltipText Tooltip() const;
 
 private:
-    StageWaveData Waves() const;
+    std::vector<std::shared_ptr<WaveData>> Waves() const; // the first ones, where they never end
     bool HasVault(bool& isEmpty) const;
     std::string RunesOfRun() const; // by their names
     bool IsWonInRun() const;

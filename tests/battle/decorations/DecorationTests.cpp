@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/shapes/TiledSprite.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/framework/input/IBattleView.h"
 
 #include <limits>
@@ -59,6 +60,35 @@ TEST(Tomb, ReleasesItsTroopAndFreesItsGround)
     for (Cell cell : Ground)
         EXPECT_TRUE(battle.At(cell).IsFloorTrapInstallable());
     EXPECT_EQ(shadows.IndexAt({7, 3}), TileMap::Nothing) << "a ruin is flat";
+}
+
+// Late stages are easier in a run than in the campaign.
+TEST(Tomb, TellsTheLevelAtWhichItsTroopComes)
+{
+    UserProfile::InitForTitle();
+    RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    run.StageInfos.resize(1);
+    for (const bool isInRun : {false, true})
+    {
+        run.IsOn = isInRun;
+        FieldData level = LevelOf(Yard);
+        level.EnemyBaseLevel = 39;
+        BattleFixture battle(level);
+        DecorationData data;
+        data.UnitType = UnitType::Warrior;
+        data.SpawnerInterval = 0.3f;
+        data.FloatProperty = 3; // two levels more
+        auto& tomb = Put(battle, "Tomb", {5, 4}, data);
+        const int expected = isInRun ? 3 : 41;
+        battle.Wait(0.1f);
+        const std::string told = tomb.GetTopPanelStat1String();
+        EXPECT_NE(told.find(std::to_string(expected)), told.npos) << told;
+        tomb.Hittable().Damage({.Damage = 100'000});
+        battle.Wait(1);
+        ASSERT_EQ(Units::EnemyCount(), 1);
+        EXPECT_EQ(Units::All(SideType::Enemy).front()->Level(), expected);
+    }
+    UserProfile::Close();
 }
 
 TEST(Totem, StrengthensWhoPassesUntilItBreaks)
@@ -130,7 +160,7 @@ TEST(Missions, SpeakOfNothingThatCameDuringTheBattle)
         Decoration* things[] = {Decoration::Install("WallTotem", battle.At({4, 0})),
                                 &Put<Decoration>(battle, "Treasure", {4, 2})};
         battle.Wait(0.1f);
-        for (int destroyed = 0; Decoration* thing : things)
+        for (int destroyed = 0; Decoration * thing : things)
         {
             dynamic_cast<Decoration_Destroyable*>(thing)->Hittable().Damage({.Damage = 10000});
             EXPECT_EQ(manager.Record.DecorationsDestroyed, destroyed++);

@@ -1,6 +1,7 @@
 #include "../../engine/video/OwnFilms.h"
 #include "InterfaceFixture.h"
 
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
@@ -42,8 +43,7 @@ TEST(Loadout, ShowsAFilmOrAStillPicture)
 
 TEST(Loadout, NamesTheConsumableThatOnlyThisStageOffers)
 {
-    const ConsumableTrapData& lent =
-        *DataManager::GetConsumableTrapData(ConsumableTrapType::Snare);
+    const ConsumableTrapData& lent = *DataManager::GetConsumableTrapData(ConsumableTrapType::Snare);
     UserProfile::InitForTitle();
     UserProfile::Instance()->Game.UnlockedConsumableTrapTypes.clear();
     for (const std::string& stage : {lent.UnlockCondition->Stage, std::string("OriginDepths")})
@@ -58,6 +58,41 @@ TEST(Loadout, NamesTheConsumableThatOnlyThisStageOffers)
             << note->Text();
     }
     UserProfile::SelectedStageData.reset();
+}
+
+// A run has heroes of its own, and the campaign's goes on waiting for it.
+TEST(Loadout, LeavesTheCampaignItsHero)
+{
+    using enum UnitType;
+    UserProfile::InitForTitle();
+    UserStageProfile& player = UserProfile::Instance()->Stage;
+    player.UnlockHero(Heroic_Fisherman);
+    for (const bool isInRun : {true, false})
+    {
+        player.Run.IsOn = isInRun;
+        if (isInRun)
+            for (const char* relic : {"Common_AbyssalHook", "Common_WhisperingSkull"})
+                player.Run.AddRelicItem(relic);
+        else
+            player.UnlockHero(Heroic_Necromancer);
+        Interface battle;
+        auto& menu = *GameUIManager::Panel<LoadOutMenu>();
+        const auto slot = [&](int number) -> UISlot& {
+            return *menu.GetObject()
+                        .FindChild(Format("Contents/Heroes/Heroes/Hero{0}", number))
+                        ->GetComponent<UISlot>();
+        };
+        menu.ShowWindow();
+        battle.Wait(1);
+        EXPECT_EQ(slot(2).UpFace().Name(), "slot_legendary") << "the fisherman comes along";
+        slot(1).Click();
+        EXPECT_EQ(slot(1).UpFace().Name(), "slot_legendary");
+        menu.HideWindow();
+        battle.Wait(1);
+        EXPECT_EQ(battle.Rules.Hero()->GetType(), Heroic_Necromancer);
+        EXPECT_EQ(player.HeroUnit, isInRun ? Heroic_Fisherman : Heroic_Necromancer);
+    }
+    UserProfile::Close();
 }
 
 TEST(Loadout, WithOtherTrapsTheLastSetupIsNotOfferedAnyMore)

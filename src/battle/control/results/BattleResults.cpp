@@ -323,10 +323,7 @@ void BattleResults::Lose()
     {
         _profile->Stat.AddStageCommonStat(_stage.UniqueID, StageCommonStatKey::Fail, 1);
         if (!_stage.IsCustomMap())
-            for (const auto& [type, level] :
-                 _profile->Game.GetDifficultyRuneLevels(_stage.UniqueID))
-                if (RuneItem* rune = _profile->Game.GetDifficultyRuneItem(type))
-                    ++rune->Losses;
+            _profile->Game.LoseWithDifficultyRunes(_stage.UniqueID);
         Traps::ApplyStats();
         if (!_profile->MayTryAgain())
             LoseRun();

@@ -1,5 +1,6 @@
 #include "battle/control/waves/RoguelikeWaveGenerator.h"
 
+#include "battle/level/LevelCheck.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/math/Random.h"
@@ -13,15 +14,32 @@ static int PickRoute(int number, const WaveConditions& at, Random& random)
     return number > 2 && !at.Routes.empty() ? random.Item(at.Routes) : 0;
 }
 
+// As they were drawn with the stage. What no battle could hold, if a save says so, is drawn anew.
+static StageWaveData WavesOf(const RoguelikeStageInfo& stage)
+{
+    if (stage.HasWaves())
+        try
+        {
+            StageWaveData waves = stage.Waves;
+            for (auto& wave : *waves.Waves)
+                wave = std::make_shared<WaveData>(*wave); // what is saved stays as it was
+            CheckWaves(waves);
+            return waves;
+        }
+        catch (const LevelError& error)
+        {
+            LogWarning("[RoguelikeWaveGenerator] {}: {}", stage.StageUniqueID, error.what());
+        }
+    return DrawRunWaves(stage.StageIndex, stage.StageSeed);
+}
+
 StageWaveData RoguelikeWaveGenerator::Create(const RoguelikeStageInfo& stage,
                                              const WaveConditions& at)
 {
     Random routes(stage.StageSeed);
-    StageWaveData waves =
-        stage.HasWaves() ? stage.Waves : DrawRunWaves(stage.StageIndex, stage.StageSeed);
+    StageWaveData waves = WavesOf(stage);
     for (auto& wave : *waves.Waves)
     {
-        wave = std::make_shared<WaveData>(*wave); // what is saved stays as it was drawn
         const int route = PickRoute(wave->Wave + 1, at, routes);
         for (SpawnData& group : wave->Spawns)
         {

@@ -57,7 +57,8 @@ float DifficultyOf(const StageData& stage, const GameStats& stats, const UserPro
 }
 } // namespace
 
-StageWaves StageWaves::Of(const StageData& stage, const FieldData& level, const GameStats& stats)
+StageWaves StageWaves::Of(const StageData& stage, const FieldData& level, const GameStats& stats,
+                          const RoguelikeStageInfo* ofRun)
 {
     const UserProfile* profile = UserProfile::Instance();
     const StageCircumstances circumstances =
@@ -68,10 +69,9 @@ StageWaves StageWaves::Of(const StageData& stage, const FieldData& level, const 
 
     const WaveConditions at = WaveConditions::Of(level, stats);
     StageWaves waves = {{}, {}, DifficultyOf(stage, stats, profile), WaveGenerator(seed, at)};
-    const RoguelikeStageInfo* run = profile ? profile->Stage.Run.Present() : nullptr;
     std::optional<StageWaveData> written, besides;
-    if (run)
-        written = RoguelikeWaveGenerator::Create(*run, at);
+    if (ofRun)
+        written = RoguelikeWaveGenerator::Create(*ofRun, at);
     else
     {
         written = ReadWritten(stage);
@@ -87,7 +87,7 @@ StageWaves StageWaves::Of(const StageData& stage, const FieldData& level, const 
     const bool hasWaves = waves.Original.Waves && !waves.Original.Waves->empty();
     if (waves.Original.UseOriginalWaves && hasWaves)
     {
-        AuthoredWaves::PostProcess(waves.Original, besides && !run ? &*besides : nullptr, at);
+        AuthoredWaves::PostProcess(waves.Original, besides ? &*besides : nullptr, at);
         if (!waves.Original.AllowedUnitTypes)
             waves.Original.AllowedUnitTypes = AuthoredWaves::AllowedUnitsOf(waves.Original);
         waves.Played.Waves = waves.Original.Waves;

@@ -4,6 +4,7 @@
 
 #include "battle/control/waves/WaveGenerator.h"
 
+struct RoguelikeStageInfo;
 struct StageData;
 
 struct StageWaves
@@ -13,6 +14,7 @@ struct StageWaves
     float Difficulty = 1;
     WaveGenerator Generator;
 
-    // There is always a first wave.
-    static StageWaves Of(const StageData& stage, const FieldData& level, const GameStats& stats);
+    // There is always a first wave. `ofRun` is the run's record of this stage; none: the campaign.
+    static StageWaves Of(const StageData& stage, const FieldData& level, const GameStats& stats,
+                         const RoguelikeStageInfo* ofRun = nullptr);
 };

@@ -66,21 +66,14 @@ Routine Decoration_Tomb::Coroutine_Spawn()
     OnFallen();
 }
 
-int Decoration_Tomb::UnitLevel() const
-{
-    const auto level = static_cast<float>(Field::Instance()->GetFieldData().EnemyBaseLevel);
-    const float sum = Battle::Stats().Of(StatType::UnitLevel, &_troopStats).Apply(level);
-    return std::max(static_cast<int>(std::nearbyint(sum)), 1);
-}
-
 std::string Decoration_Tomb::GetTopPanelStat1String() const
 {
     std::string text = TextManager::GetText(_desc);
     if (const EnemyData* data = DataManager::GetEnemyData(Data().UnitType))
-        text += fmt::format(
-            "\n\n^CFFFFFFFF{} ^CA89DC2FF×^CFFFFFFFF {}",
-            TextManager::Format("@UI_OfLevel", TextManager::GetText(data->Name[0]), UnitLevel()),
-            std::max(Data().SpawnerUnitCount, 1));
+        text += fmt::format("\n\n^CFFFFFFFF{} ^CA89DC2FF×^CFFFFFFFF {}",
+                            TextManager::Format("@UI_OfLevel", TextManager::GetText(data->Name[0]),
+                                                Unit::LevelOfEnemies(&_troopStats)),
+                            std::max(Data().SpawnerUnitCount, 1));
     if (_opening.Value >= 1)
         text += "\n^CFF9384FF" +
                 TextManager::Format("@Tooltip_Tomb_DestructionOnWave", _opening.Value + 1);

@@ -24,7 +24,6 @@ protected:
     virtual void OnFallen() {}
 
 private:
-    int UnitLevel() const;
     Routine Coroutine_Spawn();
 
     float _healthPerLevel = 0.5f; // a share

@@ -86,7 +86,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
     if (isFirstTime)
     {
         _rest = ContentsWindow()->GetTransform().LocalPosition();
-        _lastSelectedHero = profile->Stage.HeroUnit;
+        _hero = _heroInBattle = profile->Stage.ChooseHero();
         _initialTraps = TakenTraps(*profile);
         for (int i = 0; i < _trapButtons->RowCount(); ++i)
         {
@@ -326,7 +326,7 @@ void LoadOutMenu::ShowHeroes()
     _heroGroup->SetActive(!offered.empty());
     _heroButtons->Fill<UISlot>(offered, [&](UISlot& button, UnitType hero) {
         button.SetIcon(SerializedSprite("UI/head_" + std::string(NameOf(hero))));
-        button.SetRarity(hero == profile.Stage.HeroUnit ? "legendary" : "common");
+        button.SetRarity(hero == _hero ? "legendary" : "common");
         button.Clicked.Set(this, [this, hero] { OnClickHeroButton(hero); });
         button.HoverBegan.Set(this, [this, hero] { Explain(hero); });
     });
@@ -336,7 +336,8 @@ void LoadOutMenu::OnClickHeroButton(UnitType hero)
 {
     if (IsAnimating()) // what he changes while it closes would only count in the next battle
         return;
-    UserProfile::StageProfile()->HeroUnit = hero;
+    _hero = hero;
+    UserProfile::StageProfile()->KeepHero(hero);
     Sound::Play("UI_Equip");
     ShowHeroes();
 }
@@ -363,7 +364,6 @@ void LoadOutMenu::OnHideStarted()
         profile.Stage.TrapInstallInfos.clear();
     profile.Save();
 
-    if (const UnitType hero = profile.Stage.HeroUnit;
-        battle && hero != std::exchange(_lastSelectedHero, hero))
-        battle->InitHeroicUnit(hero);
+    if (battle && _hero != std::exchange(_heroInBattle, _hero))
+        battle->InitHeroicUnit(_hero);
 }

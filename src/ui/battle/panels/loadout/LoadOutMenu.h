@@ -54,6 +54,6 @@ private:
     TrapType _moved = TrapType::Count; // by the last click, onto the belt or off it
     bool _leftWithPlace = false;       // that only a new one brings
     std::set<TrapType> _initialTraps;
-    UnitType _lastSelectedHero = NoUnit;
-    bool _openUpgradeWindow = false; // when it is hidden
+    UnitType _hero = NoUnit, _heroInBattle = NoUnit; // the chosen one gets there when it closes
+    bool _openUpgradeWindow = false;                 // when it is hidden
 };
