@@ -92,10 +92,12 @@ void TutorialManager::StopPointing()
         _highlight->GetObject().Destroy();
 }
 
-// A click that ends a step is over first: it must not reach what the step has covered.
+// A click that ends a step is over first: it must not reach what the step has covered. Nor does a
+// step end while the player is asked something: what follows would lie over the question.
 void TutorialManager::Update()
 {
-    if (_isOver && _isOver() && !Input::IsHeld(PointerButton::Left))
+    if (_isOver && !MessageBox::CurrentMessageBox() && _isOver() &&
+        !Input::IsHeld(PointerButton::Left))
         HideTutorial(_shown);
 }
 

@@ -6,8 +6,10 @@
 #include "engine/storage/SaveFile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/field/TrapPreview.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/lessons/BattleAdvice.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialWindow.h"
 
@@ -160,6 +162,29 @@ TEST_F(LeftLesson, IsNotRepeatedAfterADefeat)
     EXPECT_TRUE(GameManager::Instance()->IsStarted());
 }
 
+// Steps that end by themselves don't while he is asked whether to skip the lesson.
+TEST_F(LeftLesson, WaitsForAnAnswerToItsQuestion)
+{
+    for (const TutorialType step : {FocusWall, FocusFloor, RouteExplain, HighlightBarricade,
+                                    MoveToEmptyArea, RouteChanged})
+    {
+        Leave(step);
+        ComeBack(step > TutorialType::Start);
+        Play("wait until gone SceneTransition\n");
+        TutorialManager& lesson = *TutorialManager::Instance();
+        lesson.ForceShowTutorial(step);
+        Play("press Escape\n"
+             "wait 5\n");
+        EXPECT_EQ(lesson.ShownStep(), step);
+        Play("click Right\n"); // no, go on
+        EXPECT_FALSE(MessageBox::CurrentMessageBox()) << NameOf(step);
+        for (int click = 0; click < 30 && lesson.ShownStep() == step; ++click)
+            Play("press Space\n" // whoever speaks is heard to the end
+                 "wait 0.5\n");
+        EXPECT_NE(lesson.ShownStep(), step) << "it goes on";
+    }
+}
+
 // An advice where to build stands there until gold comes, which a battle that waits never brings.
 TEST_F(LeftLesson, LetsTheFirstConsumableBeExplained)
 {
@@ -169,10 +194,13 @@ TEST_F(LeftLesson, LetsTheFirstConsumableBeExplained)
          "wait for Lesson/TutorialHighlight\n");
     const auto* advice = GameUIManager::Panel<BattleAdvice>();
     ASSERT_TRUE(advice && advice->IsTellingWhereToBuild());
+    auto& hand = *GameUIManager::Panel<TrapPreview>();
+    hand.Hold(TrapType::Dart);
     Battle::Tell(&BattleScreen::OnUnlocked, std::string("Snare"));
     Play("wait 1\n"
          "press Escape\n" // it is celebrated first
          "wait 1.5\n");
     EXPECT_TRUE(advice->IsTellingWhereToBuild());
     EXPECT_TRUE(World().Screen().GetInChildren<TutorialWindow>());
+    EXPECT_FALSE(hand.IsOpen()) << "nothing on the screen says that it must be put away";
 }

@@ -11,6 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Random.h"
 #include "engine/ui/HitArea.h"
+#include "engine/ui/UIItem.h"
 #include "profile/SamplePlayer.h"
 #include "profile/parts/UserStageProfile.h"
 #include "ui/battle/GameUIManager.h"
@@ -22,6 +23,7 @@
 #include "ui/framework/input/GameInputManager.h"
 #include "ui/framework/input/IControllerWindow.h"
 #include "ui/framework/transitions/BattleRoad.h"
+#include "ui/tutorial/TutorialManager.h"
 
 namespace
 {
@@ -50,12 +52,14 @@ struct RestlessHands : PlayedGame
     ~RestlessHands() override
     {
         ListenToLog({});
+        UserProfile::IsShow = false;
         UserProfile::InitForTitle();
     }
 
     void Begin(const std::string& stage, int seed)
     {
         SamplePlayer::OpenCampaign();
+        UserProfile::IsShow = true; // the scene leaves him in his place
         // One of each way to be placed: at once, turned, with a place to gather, on the ground.
         UserProfile::StageProfile()->SetDeck({TrapType::Dart, TrapType::Axe,
                                               TrapType::Spawner_Demon, TrapType::Barricade,
@@ -217,6 +221,56 @@ struct RestlessHands : PlayedGame
         EXPECT_FALSE(GameUIManager::Panel<TrapPreviewRange>()->GetObject().IsSelfActive()) << Story;
     }
 
+    // What a plain player does who doesn't know what is open: he clicks on what is lit, or with the
+    // other button, and presses the two largest keys.
+    void TryPlainWay(int way)
+    {
+        const auto click = [this](PointerButton button, Vec2 pixel) {
+            for (const Kind kind :
+                 {Kind::PointerMoved, Kind::PointerPressed, Kind::PointerReleased})
+            {
+                Input::Feed({.What = kind, .Position = pixel, .Button = button});
+                Frame();
+            }
+        };
+        const Vec2 hand = Input::PointerPosition().value_or(Vec2{320, 180});
+        if (way == 0)
+            click(PointerButton::Left, Lit().value_or(hand));
+        else if (way == 1)
+            click(PointerButton::Right, hand);
+        else
+            Press(way == 2 ? KeyCode::Escape : KeyCode::Space);
+        Frames(20);
+    }
+    // Where a lesson points, or a golden button.
+    std::optional<Vec2> Lit()
+    {
+        for (const HitArea* area : HitArea::All())
+            if (const auto pixel = area->IsOn() ? area->Pixel() : std::nullopt;
+                pixel && (area->GetObject().Name() == "Mark" ||
+                          (area->Item() && area->Item()->IsMain &&
+                           UIPointer::TopmostAt(World(), *pixel) == area)))
+                return pixel;
+        return {};
+    }
+    // Without having tidied up before. Whoever has lifted his hands finds it within 20 seconds.
+    bool FindsAWayOn()
+    {
+        constexpr float Patience = 20; // seconds
+        Input::Feed({Kind::FocusLost});
+        Frame();
+        const double begin = Time::Real.Now, before = Time::Battle.Now;
+        const TutorialType step = TutorialManager::TutorialCursor();
+        for (int way = 0; Time::Real.Now - begin < Patience; way = (way + 1) % 4)
+        {
+            if (!IsFighting() || Time::Battle.Now > before + 0.5 ||
+                TutorialManager::TutorialCursor() != step)
+                return true;
+            TryPlainWay(way);
+        }
+        return false;
+    }
+
     Random Dice{0};
     std::string Story, Done;
 };
@@ -249,4 +303,23 @@ TEST_F(RestlessHands, LeaveNothingHalfDoneAndDoNothingBehindAWindow)
         }
     }
     EXPECT_GT(deeds, 0) << "whatever he does, he does behind windows";
+}
+
+TEST_F(RestlessHands, AlwaysFindAPlainWayOn)
+{
+    constexpr int Rounds = 200, UntilLost = 10;
+    DataManager::Init();
+    for (const char* stage : {"OriginDepths", "GroveVault", "GlassDunes"})
+    {
+        Begin(stage, GTEST_FLAG_GET(random_seed));
+        GameManager::Instance()->StartBattle();
+        for (int round = 1; round <= Rounds && IsFighting(); ++round)
+        {
+            Act();
+            if (round % UntilLost == 0)
+            {
+                ASSERT_TRUE(FindsAWayOn()) << Story;
+            }
+        }
+    }
 }
