@@ -125,6 +125,34 @@ INSTANTIATE_TEST_SUITE_P(
         std::pair{RouteChanged, RouteQuestion}),
     [](const auto& step) { return std::string(NameOf(step.param.first)); });
 
+// One that ends by itself, but not while the player is asked whether to skip the lesson.
+class PassingStep : public LeftLesson, public testing::WithParamInterface<TutorialType>
+{};
+
+TEST_P(PassingStep, WaitsForTheAnswer)
+{
+    const TutorialType step = GetParam();
+    Leave(step);
+    ComeBack(step > TutorialType::Start);
+    Play("wait until gone SceneTransition\n");
+    TutorialManager& lesson = *TutorialManager::Instance();
+    lesson.ForceShowTutorial(step);
+    Play("press Escape\n"
+         "wait 5\n");
+    EXPECT_EQ(lesson.ShownStep(), step);
+    Play("click Right\n"); // no, go on
+    EXPECT_FALSE(MessageBox::CurrentMessageBox());
+    for (int press = 0; press < 30 && lesson.ShownStep() == step; ++press)
+        Play("press Space\n" // whoever speaks is heard to the end
+             "wait 0.5\n");
+    EXPECT_NE(lesson.ShownStep(), step) << "it goes on";
+}
+
+INSTANTIATE_TEST_SUITE_P(Lessons, PassingStep,
+                         testing::Values(FocusWall, FocusFloor, RouteExplain, HighlightBarricade,
+                                         MoveToEmptyArea, RouteChanged),
+                         [](const auto& step) { return std::string(NameOf(step.param)); });
+
 TEST_F(LeftLesson, StaysWithItsPlayer)
 {
     constexpr int Other = 3;
@@ -160,29 +188,6 @@ TEST_F(LeftLesson, IsNotRepeatedAfterADefeat)
     Play("click CallWaveButton/Bell\n"
          "wait 0.1\n");
     EXPECT_TRUE(GameManager::Instance()->IsStarted());
-}
-
-// Steps that end by themselves don't while he is asked whether to skip the lesson.
-TEST_F(LeftLesson, WaitsForAnAnswerToItsQuestion)
-{
-    for (const TutorialType step : {FocusWall, FocusFloor, RouteExplain, HighlightBarricade,
-                                    MoveToEmptyArea, RouteChanged})
-    {
-        Leave(step);
-        ComeBack(step > TutorialType::Start);
-        Play("wait until gone SceneTransition\n");
-        TutorialManager& lesson = *TutorialManager::Instance();
-        lesson.ForceShowTutorial(step);
-        Play("press Escape\n"
-             "wait 5\n");
-        EXPECT_EQ(lesson.ShownStep(), step);
-        Play("click Right\n"); // no, go on
-        EXPECT_FALSE(MessageBox::CurrentMessageBox()) << NameOf(step);
-        for (int click = 0; click < 30 && lesson.ShownStep() == step; ++click)
-            Play("press Space\n" // whoever speaks is heard to the end
-                 "wait 0.5\n");
-        EXPECT_NE(lesson.ShownStep(), step) << "it goes on";
-    }
 }
 
 // An advice where to build stands there until gold comes, which a battle that waits never brings.

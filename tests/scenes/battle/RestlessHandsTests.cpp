@@ -223,7 +223,7 @@ struct RestlessHands : PlayedGame
 
     // What a plain player does who doesn't know what is open: he clicks on what is lit, or with the
     // other button, and presses the two largest keys.
-    void TryPlainWay(int way)
+    void TryPlainWay()
     {
         const auto click = [this](PointerButton button, Vec2 pixel) {
             for (const Kind kind :
@@ -233,13 +233,12 @@ struct RestlessHands : PlayedGame
                 Frame();
             }
         };
-        const Vec2 hand = Input::PointerPosition().value_or(Vec2{320, 180});
-        if (way == 0)
-            click(PointerButton::Left, Lit().value_or(hand));
-        else if (way == 1)
-            click(PointerButton::Right, hand);
+        if (const auto lit = Lit(); lit && Dice.Next(2))
+            click(PointerButton::Left, *lit);
+        else if (Dice.OneIn(3))
+            click(PointerButton::Right, Input::PointerPosition().value_or(Vec2{320, 180}));
         else
-            Press(way == 2 ? KeyCode::Escape : KeyCode::Space);
+            Press(Dice.Next(2) ? KeyCode::Escape : KeyCode::Space);
         Frames(20);
     }
     // Where a lesson points, or a golden button.
@@ -261,12 +260,15 @@ struct RestlessHands : PlayedGame
         Frame();
         const double begin = Time::Real.Now, before = Time::Battle.Now;
         const TutorialType step = TutorialManager::TutorialCursor();
-        for (int way = 0; Time::Real.Now - begin < Patience; way = (way + 1) % 4)
+        while (Time::Real.Now - begin < Patience)
         {
             if (!IsFighting() || Time::Battle.Now > before + 0.5 ||
                 TutorialManager::TutorialCursor() != step)
                 return true;
-            TryPlainWay(way);
+            if (Time::Battle.Delta > 0)
+                Frame();
+            else
+                TryPlainWay();
         }
         return false;
     }

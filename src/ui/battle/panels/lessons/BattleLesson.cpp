@@ -399,7 +399,9 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
         lookAtCage();
         return {{.Find =
                      [] {
-                         return Places{{ScreenPlaces::Of(*FindCage()->InstalledTile(), 1.3f)}, {}};
+                         const auto* cage = FindCage(); // none: the click that broke it goes on
+                         return cage ? Places{{ScreenPlaces::Of(*cage->InstalledTile(), 1.3f)}, {}}
+                                     : Places{};
                      },
                  .HasCover = Cover::Clear,
                  .Text = "@Tutorial_BreakCage_Mobile"},
