@@ -6,6 +6,7 @@
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLightController.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
 #include "profile/SamplePlayer.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
@@ -59,18 +61,22 @@ struct RestlessHands : PlayedGame
     void Begin(const std::string& stage, int seed)
     {
         SamplePlayer::OpenCampaign();
-        UserProfile::IsShow = true; // the scene leaves him in his place
         // One of each way to be placed: at once, turned, with a place to gather, on the ground.
         UserProfile::StageProfile()->SetDeck({TrapType::Dart, TrapType::Axe,
                                               TrapType::Spawner_Demon, TrapType::Barricade,
                                               TrapType::Spike, TrapType::Arcane, TrapType::Spring});
+        Enter(stage, seed);
+        GameManager::Instance()->SetLife(100000);
+        GameManager::Instance()->AddGold(40000, GoldChangeReason::Cheat);
+    }
+    void Enter(const std::string& stage, int seed)
+    {
+        UserProfile::IsShow = true; // the scene leaves the player in his place
         BattleRoad::Choose(*DataManager::GetStageData(stage));
         Input::Reset();
         World().ChangeScene("GamePlay");
         Frames(3);
         Field::Instance()->GetObject().GetComponent<FieldLightController>()->SetEnabled(false);
-        GameManager::Instance()->SetLife(100000);
-        GameManager::Instance()->AddGold(40000, GoldChangeReason::Cheat);
         auto& deeds = World().Find("Interface")->AddChild("Deeds").Add<Deeds>();
         deeds.Told = &Done;
         Battle::Instance()->AddScreen(deeds);
@@ -262,7 +268,10 @@ struct RestlessHands : PlayedGame
         const TutorialType step = TutorialManager::TutorialCursor();
         while (Time::Real.Now - begin < Patience)
         {
-            if (!IsFighting() || Time::Battle.Now > before + 0.5 ||
+            const bool canBegin = IsFighting() && !GameManager::Instance()->IsStarted() &&
+                                  GameUIManager::Instance()->IsPlayerIdle() &&
+                                  !TutorialManager::IsWatchingTutorial() && TopWindow().empty();
+            if (!IsFighting() || canBegin || Time::Battle.Now > before + 0.5 ||
                 TutorialManager::TutorialCursor() != step)
                 return true;
             if (Time::Battle.Delta > 0)
@@ -309,12 +318,9 @@ TEST_F(RestlessHands, LeaveNothingHalfDoneAndDoNothingBehindAWindow)
 
 TEST_F(RestlessHands, AlwaysFindAPlainWayOn)
 {
-    constexpr int Rounds = 200, UntilLost = 10;
     DataManager::Init();
-    for (const char* stage : {"OriginDepths", "GroveVault", "GlassDunes"})
-    {
-        Begin(stage, GTEST_FLAG_GET(random_seed));
-        GameManager::Instance()->StartBattle();
+    const auto play = [this] {
+        constexpr int Rounds = 200, UntilLost = 10;
         for (int round = 1; round <= Rounds && IsFighting(); ++round)
         {
             Act();
@@ -323,5 +329,19 @@ TEST_F(RestlessHands, AlwaysFindAPlainWayOn)
                 ASSERT_TRUE(FindsAWayOn()) << Story;
             }
         }
+    };
+    for (const char* stage : {"OriginDepths", "GroveVault", "GlassDunes"})
+    {
+        Begin(stage, GTEST_FLAG_GET(random_seed));
+        GameManager::Instance()->StartBattle();
+        play();
+    }
+    for (const std::string_view lesson : {GameConstants::Stage_L1, GameConstants::Stage_L2})
+    {
+        UserProfile::InitForTitle(); // a new player
+        if (lesson == GameConstants::Stage_L2)
+            UserProfile::Instance()->Game.TutorialProgress = static_cast<int>(TutorialType::Start);
+        Enter(std::string(lesson), GTEST_FLAG_GET(random_seed));
+        play();
     }
 }
