@@ -2,6 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/grid/Field.h"
 #include "data/GameConstants.h"
 #include "engine/storage/SaveFile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -124,6 +125,25 @@ INSTANTIATE_TEST_SUITE_P(
         std::pair{BuildBarricade, RouteQuestion}, std::pair{MoveToEmptyArea, RouteQuestion},
         std::pair{RouteChanged, RouteQuestion}),
     [](const auto& step) { return std::string(NameOf(step.param.first)); });
+
+// They are all he has of them, and the lesson marks one place.
+TEST_F(LeftLesson, GoesOnWhenItsBarricadesStandElsewhere)
+{
+    Leave(RouteQuestion);
+    ComeBack(true);
+    Play("wait until gone SceneTransition\n");
+    TutorialManager& lesson = *TutorialManager::Instance();
+    lesson.ForceShowTutorial(RouteExplain); // he gets them
+    lesson.ForceShowTutorial(BuildBarricade);
+    GameManager& battle = *GameManager::Instance();
+    for (int column = 8; battle.FreeTrapCount(TrapType::Barricade) > 0; ++column)
+    {
+        EXPECT_EQ(lesson.ShownStep(), BuildBarricade);
+        battle.InstallTrap(*Field::Instance()->GetTile(Cell{column, 9}), TrapType::Barricade);
+        Play("wait 0.1\n");
+    }
+    EXPECT_NE(lesson.ShownStep(), BuildBarricade);
+}
 
 // One that ends by itself, but not while the player is asked whether to skip the lesson.
 class PassingStep : public LeftLesson, public testing::WithParamInterface<TutorialType>

@@ -27,6 +27,8 @@
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/tutorial/TutorialManager.h"
 
+using enum TutorialType;
+
 namespace
 {
 using Kind = InputEvent::Kind;
@@ -266,12 +268,13 @@ struct RestlessHands : PlayedGame
         Frame();
         const double begin = Time::Real.Now, before = Time::Battle.Now;
         const TutorialType step = TutorialManager::TutorialCursor();
+        Done.clear();
         while (Time::Real.Now - begin < Patience)
         {
             const bool canBegin = IsFighting() && !GameManager::Instance()->IsStarted() &&
                                   GameUIManager::Instance()->IsPlayerIdle() &&
                                   !TutorialManager::IsWatchingTutorial() && TopWindow().empty();
-            if (!IsFighting() || canBegin || Time::Battle.Now > before + 0.5 ||
+            if (!IsFighting() || canBegin || !Done.empty() || Time::Battle.Now > before + 0.5 ||
                 TutorialManager::TutorialCursor() != step)
                 return true;
             if (Time::Battle.Delta > 0)
@@ -326,7 +329,8 @@ TEST_F(RestlessHands, AlwaysFindAPlainWayOn)
             Act();
             if (round % UntilLost == 0)
             {
-                ASSERT_TRUE(FindsAWayOn()) << Story;
+                ASSERT_TRUE(FindsAWayOn()) << "step " << NameOf(TutorialManager::TutorialCursor())
+                                           << ", window " << TopWindow() << "; " << Story;
             }
         }
     };
@@ -336,12 +340,19 @@ TEST_F(RestlessHands, AlwaysFindAPlainWayOn)
         GameManager::Instance()->StartBattle();
         play();
     }
-    for (const std::string_view lesson : {GameConstants::Stage_L1, GameConstants::Stage_L2})
+    // And new players, whose lessons go on by themselves meanwhile.
+    constexpr int Lessons = 8;
+    for (int seed = 0; seed < Lessons; ++seed)
     {
-        UserProfile::InitForTitle(); // a new player
-        if (lesson == GameConstants::Stage_L2)
-            UserProfile::Instance()->Game.TutorialProgress = static_cast<int>(TutorialType::Start);
-        Enter(std::string(lesson), GTEST_FLAG_GET(random_seed));
+        const bool isFirst = seed % 2 == 0;
+        UserProfile::InitForTitle();
+        UserGameProfile& player = UserProfile::Instance()->Game;
+        player.TutorialProgress = static_cast<int>(isFirst ? None : TutorialType::Start);
+        player.TutorialStep = static_cast<int>(isFirst ? FocusWall : RouteQuestion);
+        Enter(std::string(isFirst ? GameConstants::Stage_L1 : GameConstants::Stage_L2),
+              GTEST_FLAG_GET(random_seed) + seed);
+        if (!isFirst)
+            TutorialManager::Instance()->ForceShowTutorial(RouteExplain);
         play();
     }
 }

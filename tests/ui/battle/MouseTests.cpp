@@ -655,7 +655,8 @@ TEST(Tools, EndWithWhatTheyAskAbout)
         {"the way of a hero",
          [&] { GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Hero); },
          [&] { rules.Hero()->Dead(UnitDeathReason::Damage); }},
-        {"the meeting point of a trap", [&] { GameUIManager::Panel<RangeHighlight>()->Show(spawner); },
+        {"the meeting point of a trap",
+         [&] { GameUIManager::Panel<RangeHighlight>()->Show(spawner); },
          [&] { Traps::Remove(spawner); }},
         {"the meeting point on a wall that opens",
          [&] {

@@ -130,9 +130,9 @@ bool RangeHighlight::TakeTap(Vec2 place, TileBase* tile)
     }
     if (!tile->IsUnitPassable(false))
         return true;
-    Trap* trap = _trap ? _trap.Get()
-                       : GameManager::Instance()->InstallTrap(*_tile, _type, Facing::Down,
-                                                              Facing::Left);
+    Trap* trap =
+        _trap ? _trap.Get()
+              : GameManager::Instance()->InstallTrap(*_tile, _type, Facing::Down, Facing::Left);
     Close();
     if (trap)
         trap->OnClickAction(place);

@@ -62,11 +62,13 @@ static Places OfferedTraps()
     return places;
 }
 
-// Of the marked tiles the next one that is free; none: all are built on, or the gold is gone.
+// Of the marked tiles the next one that is free; none: all are built on, or the gold is gone, or
+// all that he was given stand elsewhere.
 static const TileBase* NextToBuildOn(std::span<const Cell> cells, TrapType trap)
 {
-    if (Traps::Count(trap) > 0 &&
-        GameManager::Instance()->WhyNotBuild(trap) != GameManager::WhyNot::Nothing)
+    const bool isLast = !TrapOffers::IsUnlocked(trap) ||
+                        GameManager::Instance()->WhyNotBuild(trap) != GameManager::WhyNot::Nothing;
+    if (Traps::Count(trap) > 0 && isLast)
         return nullptr;
     for (const Cell cell : cells)
         if (const TileBase* tile = Field::Instance()->GetTile(cell); tile && !tile->InstalledTrap())
