@@ -5,12 +5,15 @@
 #include "battle/grid/Field.h"
 #include "data/GameConstants.h"
 #include "engine/storage/SaveFile.h"
+#include "engine/ui/HitArea.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/field/TrapPreview.h"
+#include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/lessons/BattleAdvice.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/CameraManager.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialWindow.h"
 
@@ -125,6 +128,24 @@ INSTANTIATE_TEST_SUITE_P(
         std::pair{BuildBarricade, RouteQuestion}, std::pair{MoveToEmptyArea, RouteQuestion},
         std::pair{RouteChanged, RouteQuestion}),
     [](const auto& step) { return std::string(NameOf(step.param.first)); });
+
+TEST_F(LeftLesson, BringsBackWhatWasPulledUnderAPanel)
+{
+    Leave(FocusWall);
+    ComeBack();
+    Play("wait until gone SceneTransition\n");
+    TutorialManager::Instance()->ForceShowTutorial(BuildTrapWall);
+    Play("wait 1\n");
+    const HitArea& mark = *World().Find("TutorialHighlight/Mark")->GetComponent<HitArea>();
+    auto& view = *World().Find("Interface")->GetComponent<CameraManager>();
+    const HitArea& belt = *World().Find("TrapSlotPanel/Traps/Trap5")->GetComponent<HitArea>();
+    view.Move(view.ScreenToField(*belt.Pixel()) - view.ScreenToField(*mark.Pixel()));
+    Play("wait 1\n");
+    EXPECT_FALSE(UIPointer::TopmostAt(World(), *mark.Pixel())) << "a click finds the ground";
+    Play("click TutorialHighlight/Mark\n"
+         "wait 0.5\n");
+    EXPECT_TRUE(GameUIManager::Panel<BuildMenu>()->IsOpen());
+}
 
 // They are all he has of them, and the lesson marks one place.
 TEST_F(LeftLesson, GoesOnWhenItsBarricadesStandElsewhere)

@@ -79,11 +79,18 @@ struct RestlessHands : PlayedGame
         World().ChangeScene("GamePlay");
         Frames(3);
         Field::Instance()->GetObject().GetComponent<FieldLightController>()->SetEnabled(false);
-        auto& deeds = World().Find("Interface")->AddChild("Deeds").Add<Deeds>();
-        deeds.Told = &Done;
-        Battle::Instance()->AddScreen(deeds);
         Dice = Random(seed);
         Story = Format("{0}, {1}: ", stage, seed);
+    }
+    // Anew in each battle: he may begin it once more.
+    void Watch()
+    {
+        Object* view = IsFighting() ? World().Find("Interface") : nullptr;
+        if (!view || view->GetInChildren<Deeds>())
+            return;
+        auto& deeds = view->AddChild("Deeds").Add<Deeds>();
+        deeds.Told = &Done;
+        Battle::Instance()->AddScreen(deeds);
     }
     bool IsFighting() const
     {
@@ -137,6 +144,7 @@ struct RestlessHands : PlayedGame
 
     void Act()
     {
+        Watch();
         constexpr KeyCode Keys[] = {
             KeyCode::Alpha1, KeyCode::Alpha2,    KeyCode::Alpha3,      KeyCode::Alpha4,
             KeyCode::Alpha5, KeyCode::Alpha6,    KeyCode::Alpha7,      KeyCode::BackQuote,
@@ -229,8 +237,8 @@ struct RestlessHands : PlayedGame
         EXPECT_FALSE(GameUIManager::Panel<TrapPreviewRange>()->GetObject().IsSelfActive()) << Story;
     }
 
-    // What a plain player does who doesn't know what is open: he clicks on what is lit, or with the
-    // other button, and presses the two largest keys.
+    // What somebody does who doesn't know what he has begun: he closes what lies on top, clicks on
+    // what is lit, and else tries the other button and the largest key.
     void TryPlainWay()
     {
         const auto click = [this](PointerButton button, Vec2 pixel) {
@@ -241,12 +249,15 @@ struct RestlessHands : PlayedGame
                 Frame();
             }
         };
-        if (const auto lit = Lit(); lit && Dice.Next(2))
+        const auto lit = Lit();
+        if (!TopWindow().empty())
+            Press(KeyCode::Escape);
+        else if (lit && Dice.Next(4))
             click(PointerButton::Left, *lit);
-        else if (Dice.OneIn(3))
+        else if (Dice.Next(2))
             click(PointerButton::Right, Input::PointerPosition().value_or(Vec2{320, 180}));
         else
-            Press(Dice.Next(2) ? KeyCode::Escape : KeyCode::Space);
+            Press(KeyCode::Space);
         Frames(20);
     }
     // Where a lesson points, or a golden button.
@@ -254,7 +265,7 @@ struct RestlessHands : PlayedGame
     {
         for (const HitArea* area : HitArea::All())
             if (const auto pixel = area->IsOn() ? area->Pixel() : std::nullopt;
-                pixel && (area->GetObject().Name() == "Mark" ||
+                pixel && ((area->GetObject().Name() == "Mark" && TopWindow().empty()) ||
                           (area->Item() && area->Item()->IsMain &&
                            UIPointer::TopmostAt(World(), *pixel) == area)))
                 return pixel;
@@ -272,7 +283,6 @@ struct RestlessHands : PlayedGame
         while (Time::Real.Now - begin < Patience)
         {
             const bool canBegin = IsFighting() && !GameManager::Instance()->IsStarted() &&
-                                  GameUIManager::Instance()->IsPlayerIdle() &&
                                   !TutorialManager::IsWatchingTutorial() && TopWindow().empty();
             if (!IsFighting() || canBegin || !Done.empty() || Time::Battle.Now > before + 0.5 ||
                 TutorialManager::TutorialCursor() != step)

@@ -27,6 +27,7 @@
 #include "ui/battle/panels/loadout/LoadOutWidget.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/input/CameraManager.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <algorithm>
 
@@ -93,6 +94,16 @@ static void ShowGhost(TrapType type, const TileBase& tile)
     GameUIManager::Panel<TrapPreviewRange>()->Show(trap, tile, TrapOffers::Turns(trap, tile));
 }
 
+// Whoever has pulled it under a panel would click on that.
+static void BringBack(const TileBase& tile)
+{
+    const IControllerWindow* window = ControllerManager::TopWindow();
+    auto* view = dynamic_cast<CameraManager*>(IBattleView::Present.Get());
+    if (view && !view->IsHeld() && !view->IsForceMoving() &&
+        (!window || window->LetsKeysThrough()) && !ScreenPlaces::IsFree(tile))
+        view->FocusPoint(tile.Position());
+}
+
 // The tile with some ground around it; as soon as the ring is open, what it asks.
 static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
 {
@@ -109,6 +120,7 @@ static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
     const TileBase* tile = NextToBuildOn(cells, trap);
     if (!tile || !IBattleView::Present)
         return places;
+    BringBack(*tile);
     places.Marked = ScreenPlaces::Of(*tile);
     places.Lit = {ScreenPlaces::Of(*tile, Around)};
     // It may also be taken in hand first.
