@@ -5,7 +5,6 @@
 #include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIPanel.h"
-#include "ui/framework/MessageBox.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/TutorialMessageBox.h"
 
@@ -36,10 +35,7 @@ void TutorialHighlight::Init(Task task)
     GetObject().GetComponent<HitArea>()->SetEnabled(isInTheWay);
     GetObject().GetComponent<UIPanel>()->SetEnabled(isInTheWay);
     if (isInTheWay)
-    {
         ControllerManager::Raise(GetObject());
-        MessageBox::StayOnTop();
-    }
     _message->Init(_task.Text, _task.Spot, _task.OnSkip, !isInTheWay);
     const Rect point = Rect::Around({}, {0.1f, 0.1f});
     _mark->SetArea(point);

@@ -84,6 +84,7 @@ void TutorialManager::SetUp(TutorialStep step)
     if (_gates.AllowSkip && _gates.IsWatched)
         step.Task.OnSkip = [this] { CheckSkipTutorial(); };
     _highlight = Spawn<TutorialHighlight>("TutorialHighlight", GetObject(), std::move(step.Task));
+    MessageBox::StayOnTop();
 }
 
 void TutorialManager::StopPointing()

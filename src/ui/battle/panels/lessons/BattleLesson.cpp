@@ -97,10 +97,13 @@ static void ShowGhost(TrapType type, const TileBase& tile)
 // Whoever has pulled it under a panel would click on that.
 static void BringBack(const TileBase& tile)
 {
+    constexpr float Near = 0.3f; // units from the middle of the screen
     const IControllerWindow* window = ControllerManager::TopWindow();
     auto* view = dynamic_cast<CameraManager*>(IBattleView::Present.Get());
-    if (view && !view->IsHeld() && !view->IsForceMoving() &&
-        (!window || window->LetsKeysThrough()) && !ScreenPlaces::IsFree(tile))
+    const bool isAtRest =
+        view && !view->IsHeld() && !view->IsForceMoving() && (!window || window->LetsKeysThrough());
+    if (isAtRest && !ScreenPlaces::IsFree(tile) &&
+        Distance(view->RealPosition(), tile.Position()) > Near)
         view->FocusPoint(tile.Position());
 }
 
