@@ -66,6 +66,9 @@ std::string World::NameReference(const void* reference)
 void World::Frame(double realSeconds)
 {
     realSeconds = std::min(realSeconds, LongestFrame);
+    ++Time::Frame;
+    Time::Real.Delta = static_cast<float>(realSeconds); // for which hands have moved
+    FrameBeginning.Raise();
 
     // The small allowance keeps rounding from adding a step.
     const double gameSeconds = realSeconds * Speed;
@@ -87,7 +90,6 @@ void World::Frame(double realSeconds)
     }
 
     // From here on, the step is the whole frame.
-    ++Time::Frame;
     Time::Real.Delta = static_cast<float>(realSeconds);
     Time::Game.Delta = static_cast<float>(gameSeconds);
     Time::Battle.Delta = static_cast<float>(IsBattleOn ? gameSeconds : 0);

@@ -30,6 +30,7 @@ public:
 
     double Speed = 1;        // of game time, 0 is a pause; written by its one owner
     bool IsBattleOn = false; // whether the battle's clock runs
+    Event<> FrameBeginning;  // before anything moves: who presses now means what he still sees
     Event<> BodiesMoving;    // begins every step of the battle
     bool IsSeen = true;      // whether this frame is to be drawn; else nobody paints for it
     Event<> Drawing;         // everything stands where it is to be seen

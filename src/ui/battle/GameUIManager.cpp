@@ -62,7 +62,7 @@ bool GameUIManager::IsPlayerIdle() const
 void GameUIManager::CloseTools(const FieldTool* except)
 {
     for (BattlePanel* panel : _panels)
-        if (auto* tool = dynamic_cast<FieldTool*>(panel); tool && tool != except && tool->IsOpen())
+        if (auto* tool = dynamic_cast<FieldTool*>(panel); tool && tool != except)
             tool->Close();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/framework/input/ControllerManager.h"
 
@@ -154,6 +155,16 @@ void MessageBox::Clear()
     for (const Ref<MessageBox>& box : std::exchange(_messageBoxQueue, {}))
         if (box)
             box->GetObject().Destroy();
+}
+
+void MessageBox::StayOnTop()
+{
+    if (!_currentMessageBox)
+        return;
+    auto& panel = *_currentMessageBox->GetObject().GetComponent<UIPanel>();
+    panel.SetEnabled(false); // switched on again, it has the keys
+    panel.SetEnabled(true);
+    ControllerManager::Raise(_currentMessageBox->GetObject());
 }
 
 // The action may show another box. Then those that wait go on waiting.

@@ -40,6 +40,8 @@ public:
 
     static MessageBox* CurrentMessageBox() { return _currentMessageBox.Get(); }
     static void Clear(); // those that wait; a change of scene calls it
+    // By what comes up while the player is asked something, and mustn't lie over that.
+    static void StayOnTop();
 
     void OnClickCenterButton() { Close(Center); }
     void OnClickLeftButton() { Close(Left); }

@@ -84,6 +84,7 @@ void TutorialManager::SetUp(TutorialStep step)
     if (_gates.AllowSkip && _gates.IsWatched)
         step.Task.OnSkip = [this] { CheckSkipTutorial(); };
     _highlight = Spawn<TutorialHighlight>("TutorialHighlight", GetObject(), std::move(step.Task));
+    MessageBox::StayOnTop();
 }
 
 void TutorialManager::StopPointing()
@@ -92,10 +93,12 @@ void TutorialManager::StopPointing()
         _highlight->GetObject().Destroy();
 }
 
-// A click that ends a step is over first: it must not reach what the step has covered.
+// A click that ends a step is over first: it must not reach what the step has covered. Nor does a
+// step end while the player is asked something: what follows would lie over the question.
 void TutorialManager::Update()
 {
-    if (_isOver && _isOver() && !Input::IsHeld(PointerButton::Left))
+    if (_isOver && !MessageBox::CurrentMessageBox() && _isOver() &&
+        !Input::IsHeld(PointerButton::Left))
         HideTutorial(_shown);
 }
 

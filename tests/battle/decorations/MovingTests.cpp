@@ -197,6 +197,26 @@ TEST(FakeWall, TakesAlongWhatNobodyCanSell)
     EXPECT_FALSE(trap);
 }
 
+TEST(FakeWall, PaysForWhatIsBuiltWhileItFades)
+{
+    MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
+    platform.CoverObjectsBelow = true;
+    platform.UncoverConditions = {
+        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
+    BattleFixture battle(LevelWith(Hall, platform));
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    manager.AddGold(9000, GoldChangeReason::Cheat);
+    battle.Wait(0.2f);
+    const int before = manager.WholeGold();
+    const Ref<Trap> trap =
+        Traps::Install(*First().GetTile({0, 0}), TrapType::Dart, Facing::Down, {.Price = 900});
+    battle.Wait(1);
+    EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
+    EXPECT_FALSE(trap);
+    EXPECT_EQ(manager.WholeGold(), before + 900);
+}
+
 TEST(FakeWall, LetsTrapsShootOverTheRockBelow)
 {
     MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
@@ -304,11 +324,17 @@ TEST(Boulder, ShowsItsWayWhileOnePointsAtItHoweverFastTimeRuns)
     BattleFixture battle(Hall);
     auto& boulder = Put<Decoration>(battle, "Boulder", {2, 1});
     const Object& arrow = *boulder.GetObject().FindChild("Arrow");
+    bool isPointedAt = false;
+    battle.TheWorld.FrameBeginning.Add(&boulder, [&] {
+        if (isPointedAt)
+            boulder.OnCursorOver();
+    });
     for (const float frame : {0.02f, 0.08f})
     {
-        boulder.OnCursorOver();
+        isPointedAt = true;
         battle.TheWorld.Frame(frame);
         EXPECT_TRUE(arrow.IsSelfActive()) << frame;
+        isPointedAt = false;
         battle.TheWorld.Frame(frame);
         EXPECT_FALSE(arrow.IsSelfActive()) << frame;
     }

@@ -2,12 +2,18 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/grid/Field.h"
 #include "data/GameConstants.h"
 #include "engine/storage/SaveFile.h"
+#include "engine/ui/HitArea.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/field/TrapPreview.h"
+#include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/panels/BattleExit.h"
 #include "ui/battle/panels/lessons/BattleAdvice.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/framework/input/CameraManager.h"
 #include "ui/tutorial/TutorialManager.h"
 #include "ui/tutorial/TutorialWindow.h"
 
@@ -123,6 +129,71 @@ INSTANTIATE_TEST_SUITE_P(
         std::pair{RouteChanged, RouteQuestion}),
     [](const auto& step) { return std::string(NameOf(step.param.first)); });
 
+TEST_F(LeftLesson, BringsBackWhatWasPulledUnderAPanel)
+{
+    Leave(FocusWall);
+    ComeBack();
+    Play("wait until gone SceneTransition\n");
+    TutorialManager::Instance()->ForceShowTutorial(BuildTrapWall);
+    Play("wait 1\n");
+    const HitArea& mark = *World().Find("TutorialHighlight/Mark")->GetComponent<HitArea>();
+    auto& view = *World().Find("Interface")->GetComponent<CameraManager>();
+    const HitArea& belt = *World().Find("TrapSlotPanel/Traps/Trap5")->GetComponent<HitArea>();
+    view.Move(view.ScreenToField(*belt.Pixel()) - view.ScreenToField(*mark.Pixel()));
+    Play("wait 1\n");
+    EXPECT_FALSE(UIPointer::TopmostAt(World(), *mark.Pixel())) << "a click finds the ground";
+    Play("click TutorialHighlight/Mark\n"
+         "wait 0.5\n");
+    EXPECT_TRUE(GameUIManager::Panel<BuildMenu>()->IsOpen());
+}
+
+// They are all he has of them, and the lesson marks one place.
+TEST_F(LeftLesson, GoesOnWhenItsBarricadesStandElsewhere)
+{
+    Leave(RouteQuestion);
+    ComeBack(true);
+    Play("wait until gone SceneTransition\n");
+    TutorialManager& lesson = *TutorialManager::Instance();
+    lesson.ForceShowTutorial(RouteExplain); // he gets them
+    lesson.ForceShowTutorial(BuildBarricade);
+    GameManager& battle = *GameManager::Instance();
+    for (int column = 8; battle.FreeTrapCount(TrapType::Barricade) > 0; ++column)
+    {
+        EXPECT_EQ(lesson.ShownStep(), BuildBarricade);
+        battle.InstallTrap(*Field::Instance()->GetTile(Cell{column, 9}), TrapType::Barricade);
+        Play("wait 0.1\n");
+    }
+    EXPECT_NE(lesson.ShownStep(), BuildBarricade);
+}
+
+// One that ends by itself, but not while the player is asked whether to skip the lesson.
+class PassingStep : public LeftLesson, public testing::WithParamInterface<TutorialType>
+{};
+
+TEST_P(PassingStep, WaitsForTheAnswer)
+{
+    const TutorialType step = GetParam();
+    Leave(step);
+    ComeBack(step > TutorialType::Start);
+    Play("wait until gone SceneTransition\n");
+    TutorialManager& lesson = *TutorialManager::Instance();
+    lesson.ForceShowTutorial(step);
+    Play("press Escape\n"
+         "wait 5\n");
+    EXPECT_EQ(lesson.ShownStep(), step);
+    Play("click Right\n"); // no, go on
+    EXPECT_FALSE(MessageBox::CurrentMessageBox());
+    for (int press = 0; press < 30 && lesson.ShownStep() == step; ++press)
+        Play("press Space\n" // whoever speaks is heard to the end
+             "wait 0.5\n");
+    EXPECT_NE(lesson.ShownStep(), step) << "it goes on";
+}
+
+INSTANTIATE_TEST_SUITE_P(Lessons, PassingStep,
+                         testing::Values(FocusWall, FocusFloor, RouteExplain, HighlightBarricade,
+                                         MoveToEmptyArea, RouteChanged),
+                         [](const auto& step) { return std::string(NameOf(step.param)); });
+
 TEST_F(LeftLesson, StaysWithItsPlayer)
 {
     constexpr int Other = 3;
@@ -169,10 +240,13 @@ TEST_F(LeftLesson, LetsTheFirstConsumableBeExplained)
          "wait for Lesson/TutorialHighlight\n");
     const auto* advice = GameUIManager::Panel<BattleAdvice>();
     ASSERT_TRUE(advice && advice->IsTellingWhereToBuild());
+    auto& hand = *GameUIManager::Panel<TrapPreview>();
+    hand.Hold(TrapType::Dart);
     Battle::Tell(&BattleScreen::OnUnlocked, std::string("Snare"));
     Play("wait 1\n"
          "press Escape\n" // it is celebrated first
          "wait 1.5\n");
     EXPECT_TRUE(advice->IsTellingWhereToBuild());
     EXPECT_TRUE(World().Screen().GetInChildren<TutorialWindow>());
+    EXPECT_FALSE(hand.IsOpen()) << "nothing on the screen says that it must be put away";
 }

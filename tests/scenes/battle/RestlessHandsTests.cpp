@@ -6,12 +6,15 @@
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLightController.h"
 #include "data/DataManager.h"
+#include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/math/Random.h"
 #include "engine/ui/HitArea.h"
+#include "engine/ui/UIItem.h"
 #include "profile/SamplePlayer.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
@@ -22,6 +25,9 @@
 #include "ui/framework/input/GameInputManager.h"
 #include "ui/framework/input/IControllerWindow.h"
 #include "ui/framework/transitions/BattleRoad.h"
+#include "ui/tutorial/TutorialManager.h"
+
+using enum TutorialType;
 
 namespace
 {
@@ -50,6 +56,7 @@ struct RestlessHands : PlayedGame
     ~RestlessHands() override
     {
         ListenToLog({});
+        UserProfile::IsShow = false;
         UserProfile::InitForTitle();
     }
 
@@ -60,18 +67,30 @@ struct RestlessHands : PlayedGame
         UserProfile::StageProfile()->SetDeck({TrapType::Dart, TrapType::Axe,
                                               TrapType::Spawner_Demon, TrapType::Barricade,
                                               TrapType::Spike, TrapType::Arcane, TrapType::Spring});
+        Enter(stage, seed);
+        GameManager::Instance()->SetLife(100000);
+        GameManager::Instance()->AddGold(40000, GoldChangeReason::Cheat);
+    }
+    void Enter(const std::string& stage, int seed)
+    {
+        UserProfile::IsShow = true; // the scene leaves the player in his place
         BattleRoad::Choose(*DataManager::GetStageData(stage));
         Input::Reset();
         World().ChangeScene("GamePlay");
         Frames(3);
         Field::Instance()->GetObject().GetComponent<FieldLightController>()->SetEnabled(false);
-        GameManager::Instance()->SetLife(100000);
-        GameManager::Instance()->AddGold(40000, GoldChangeReason::Cheat);
-        auto& deeds = World().Find("Interface")->AddChild("Deeds").Add<Deeds>();
-        deeds.Told = &Done;
-        Battle::Instance()->AddScreen(deeds);
         Dice = Random(seed);
         Story = Format("{0}, {1}: ", stage, seed);
+    }
+    // Anew in each battle: he may begin it once more.
+    void Watch()
+    {
+        Object* view = IsFighting() ? World().Find("Interface") : nullptr;
+        if (!view || view->GetInChildren<Deeds>())
+            return;
+        auto& deeds = view->AddChild("Deeds").Add<Deeds>();
+        deeds.Told = &Done;
+        Battle::Instance()->AddScreen(deeds);
     }
     bool IsFighting() const
     {
@@ -125,6 +144,7 @@ struct RestlessHands : PlayedGame
 
     void Act()
     {
+        Watch();
         constexpr KeyCode Keys[] = {
             KeyCode::Alpha1, KeyCode::Alpha2,    KeyCode::Alpha3,      KeyCode::Alpha4,
             KeyCode::Alpha5, KeyCode::Alpha6,    KeyCode::Alpha7,      KeyCode::BackQuote,
@@ -217,6 +237,64 @@ struct RestlessHands : PlayedGame
         EXPECT_FALSE(GameUIManager::Panel<TrapPreviewRange>()->GetObject().IsSelfActive()) << Story;
     }
 
+    // What somebody does who doesn't know what he has begun: he closes what lies on top, clicks on
+    // what is lit, and else tries the other button and the largest key.
+    void TryPlainWay()
+    {
+        const auto click = [this](PointerButton button, Vec2 pixel) {
+            for (const Kind kind :
+                 {Kind::PointerMoved, Kind::PointerPressed, Kind::PointerReleased})
+            {
+                Input::Feed({.What = kind, .Position = pixel, .Button = button});
+                Frame();
+            }
+        };
+        const auto lit = Lit();
+        if (!TopWindow().empty())
+            Press(KeyCode::Escape);
+        else if (lit && Dice.Next(4))
+            click(PointerButton::Left, *lit);
+        else if (Dice.Next(2))
+            click(PointerButton::Right, Input::PointerPosition().value_or(Vec2{320, 180}));
+        else
+            Press(KeyCode::Space);
+        Frames(20);
+    }
+    // Where a lesson points, or a golden button.
+    std::optional<Vec2> Lit()
+    {
+        for (const HitArea* area : HitArea::All())
+            if (const auto pixel = area->IsOn() ? area->Pixel() : std::nullopt;
+                pixel && ((area->GetObject().Name() == "Mark" && TopWindow().empty()) ||
+                          (area->Item() && area->Item()->IsMain &&
+                           UIPointer::TopmostAt(World(), *pixel) == area)))
+                return pixel;
+        return {};
+    }
+    // Without having tidied up before. Whoever has lifted his hands finds it within 20 seconds.
+    bool FindsAWayOn()
+    {
+        constexpr float Patience = 20; // seconds
+        Input::Feed({Kind::FocusLost});
+        Frame();
+        const double begin = Time::Real.Now, before = Time::Battle.Now;
+        const TutorialType step = TutorialManager::TutorialCursor();
+        Done.clear();
+        while (Time::Real.Now - begin < Patience)
+        {
+            const bool canBegin = IsFighting() && !GameManager::Instance()->IsStarted() &&
+                                  !TutorialManager::IsWatchingTutorial() && TopWindow().empty();
+            if (!IsFighting() || canBegin || !Done.empty() || Time::Battle.Now > before + 0.5 ||
+                TutorialManager::TutorialCursor() != step)
+                return true;
+            if (Time::Battle.Delta > 0)
+                Frame();
+            else
+                TryPlainWay();
+        }
+        return false;
+    }
+
     Random Dice{0};
     std::string Story, Done;
 };
@@ -249,4 +327,42 @@ TEST_F(RestlessHands, LeaveNothingHalfDoneAndDoNothingBehindAWindow)
         }
     }
     EXPECT_GT(deeds, 0) << "whatever he does, he does behind windows";
+}
+
+TEST_F(RestlessHands, AlwaysFindAPlainWayOn)
+{
+    DataManager::Init();
+    const auto play = [this] {
+        constexpr int Rounds = 200, UntilLost = 10;
+        for (int round = 1; round <= Rounds && IsFighting(); ++round)
+        {
+            Act();
+            if (round % UntilLost == 0)
+            {
+                ASSERT_TRUE(FindsAWayOn()) << "step " << NameOf(TutorialManager::TutorialCursor())
+                                           << ", window " << TopWindow() << "; " << Story;
+            }
+        }
+    };
+    for (const char* stage : {"OriginDepths", "GroveVault", "GlassDunes"})
+    {
+        Begin(stage, GTEST_FLAG_GET(random_seed));
+        GameManager::Instance()->StartBattle();
+        play();
+    }
+    // And new players, whose lessons go on by themselves meanwhile.
+    constexpr int Lessons = 8;
+    for (int seed = 0; seed < Lessons; ++seed)
+    {
+        const bool isFirst = seed % 2 == 0;
+        UserProfile::InitForTitle();
+        UserGameProfile& player = UserProfile::Instance()->Game;
+        player.TutorialProgress = static_cast<int>(isFirst ? None : TutorialType::Start);
+        player.TutorialStep = static_cast<int>(isFirst ? FocusWall : RouteQuestion);
+        Enter(std::string(isFirst ? GameConstants::Stage_L1 : GameConstants::Stage_L2),
+              GTEST_FLAG_GET(random_seed) + seed);
+        if (!isFirst)
+            TutorialManager::Instance()->ForceShowTutorial(RouteExplain);
+        play();
+    }
 }

@@ -40,6 +40,7 @@
 #include "ui/battle/panels/waves/WaveColumn.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/widgets/UISlot.h"
+#include "ui/tutorial/TutorialWindow.h"
 
 #include <gtest/gtest.h>
 
@@ -858,7 +859,14 @@ TEST(Question, IsAskedBeforeABarricadeClosesTheLastWay)
         builder.Build(battle.At(Floor), TrapType::Barricade);
         EXPECT_FALSE(battle.TrapOn(Floor));
         ASSERT_TRUE(box.IsOpen());
+        auto* page = battle.TheWorld.Screen().GetInChildren<TutorialWindow>();
+        ASSERT_TRUE(page);
+        battle.Wait(1);
+        page->HideWindow();
+        battle.Wait(1);
+        EXPECT_TRUE(TimeManager::Instance()->IsPaused()) << "until it is answered";
         battle.Hub.TryHandleBack();
+        EXPECT_FALSE(TimeManager::Instance()->IsPaused());
         EXPECT_FALSE(battle.TrapOn(Floor));
 
         builder.Build(battle.At(Floor), TrapType::Barricade);

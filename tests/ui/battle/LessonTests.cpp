@@ -181,3 +181,33 @@ TEST(Help, LetsTheBattleWaitForTheFirstConsumable)
     EXPECT_FALSE(screen.GetInChildren<TutorialWindow>()) << "once is enough";
     UserProfile::InitForTitle();
 }
+
+// In a fight nothing else would be explained.
+TEST(Help, ExplainsTheFirstConsumableAlsoAfterAnotherPage)
+{
+    UserProfile::InitForTitle();
+    SpawnData group(-1, UnitType::Peasant, 0);
+    group.Count = 1;
+    BattleFixture battle({"A00000000 9", "00000000000"});
+    GameManager& rules = battle.RuleWaves({{group}, {group}}, 300);
+    Object& screen = battle.TheWorld.Screen();
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    const auto page = [&screen] { return screen.GetInChildren<TutorialWindow>(); };
+    battle.Wait(0.1f);
+    help.OnWaveCallable(true);
+    rules.StartBattle();
+    battle.Wait(2);
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        unit->Dead(UnitDeathReason::Damage);
+    battle.Wait(2);
+    ASSERT_TRUE(page()) << "that the next wave can be called";
+    page()->HideWindow();
+    battle.Wait(1);
+    battle.Spawn(UnitType::Peasant, {1, 1});
+    help.OnUnlocked("Snare");
+    battle.Wait(1);
+    EXPECT_TRUE(page());
+    UserProfile::InitForTitle();
+}

@@ -1,5 +1,6 @@
 // What a hand with a mouse finds, where the place on the screen matters.
 #include "../../battle/BattleFixture.h"
+#include "battle/decorations/platforms/MovingPlatform.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
@@ -18,10 +19,13 @@
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
+#include "ui/battle/companions/MoveCommand.h"
+#include "ui/battle/field/RangeHighlight.h"
 #include "ui/battle/field/TrapPreview.h"
 #include "ui/battle/field/TrapPreviewRange.h"
 #include "ui/battle/menus/BuildMenu.h"
 #include "ui/battle/menus/TileMessageBox.h"
+#include "ui/battle/menus/TrapMenu.h"
 #include "ui/battle/menus/TrapOffers.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/news/BattleMessages.h"
@@ -611,23 +615,78 @@ TEST_F(Mouse, HasNoTrapExplainedWhileShiftIsHeld)
     EXPECT_FALSE(words.IsActive());
 }
 
-// What the hand finds where a wall hides a chamber with a vault, or where there is rock.
-static std::vector<std::string> Finds(bool isHidden)
+// A chamber behind a wall that opens only for a fortune.
+static FieldData LevelWithHiddenWall(bool isHidden = true)
 {
     FieldData level = LevelOf({"1111111111", isHidden ? "1111000111" : "1111111111",
                                isHidden ? "1111000111" : "1111111111", "A000000009", "1111111111"});
+    if (!isHidden)
+        return level;
+    MovingPlatformData wall;
+    wall.Terrain = {"111", "111"};
+    wall.Col = 4;
+    wall.Row = 2;
+    wall.StopTime = 100;
+    wall.CoverObjectsBelow = true;
+    wall.UncoverConditions = {
+        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual,
+         .Value = 90000}};
+    level.MovingPlatformDatas = {wall};
+    return level;
+}
+
+// Whatever a tool asks about may have gone in the frame in which it is pointed at and clicked.
+TEST(Tools, EndWithWhatTheyAskAbout)
+{
+    struct Hand : Mouse
+    {
+        using Mouse::Mouse;
+        void TestBody() override {}
+    } hand(LevelWithHiddenWall());
+    GameManager& rules = *GameManager::Instance();
+    rules.InitHeroicUnit(UnitType::Heroic_Fisherman, hand.At({2, 1}).Position());
+    auto& wall = dynamic_cast<MovingPlatform&>(*Field::Instance()->MovingPlatforms().front());
+    hand.Build(TrapType::Spike, {7, 1});
+    Trap& trap = hand.Build(TrapType::Spike, {3, 1});
+    Trap& spawner = *Traps::Install(*wall.GetTile({0, 0}), TrapType::Spawner_Demon, {}, {});
+    const std::tuple<const char*, std::function<void()>, std::function<void()>> cases[] = {
+        {"a ring", [&] { GameUIManager::Panel<TrapMenu>()->Show(trap); },
+         [&] { Traps::Remove(trap); }},
+        {"the way of a hero",
+         [&] { GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Hero); },
+         [&] { rules.Hero()->Dead(UnitDeathReason::Damage); }},
+        {"the meeting point of a trap",
+         [&] { GameUIManager::Panel<RangeHighlight>()->Show(spawner); },
+         [&] { Traps::Remove(spawner); }},
+        {"the meeting point on a wall that opens",
+         [&] {
+             GameUIManager::Panel<RangeHighlight>()->Show(*wall.GetTile({1, 0}),
+                                                          TrapType::Spawner_Demon);
+         },
+         [&] { wall.GetObject().Destroy(); }}};
+    const Vec2 other = hand.View->FieldToScreen(hand.At({7, 1}).Position());
+    for (const auto& [name, open, end] : cases)
+    {
+        open();
+        hand.Frames(20);
+        Input::Feed({InputEvent::Kind::PointerMoved, other});
+        Input::Feed({InputEvent::Kind::PointerPressed, other});
+        hand.Frames(1);
+        EXPECT_FALSE(hand.Hub->IsPlayerIdle()) << name;
+        end();
+        EXPECT_TRUE(hand.Hub->IsPlayerIdle()) << name;
+        Input::Feed({InputEvent::Kind::PointerReleased, other});
+        hand.Frames(20);
+        hand.Hub->CloseTools(); // the click may have opened what it has met
+    }
+}
+
+// What the hand finds where a wall hides a chamber with a vault, or where there is rock.
+static std::vector<std::string> Finds(bool isHidden)
+{
+    FieldData level = LevelWithHiddenWall(isHidden);
     if (isHidden)
     {
-        MovingPlatformData wall;
-        wall.Terrain = {"111", "111"};
-        wall.Col = 4;
-        wall.Row = 2;
-        wall.StopTime = 100;
-        wall.CoverObjectsBelow = true;
-        wall.UncoverConditions = {
-            {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual,
-             .Value = 90000}};
-        level.MovingPlatformDatas = {wall};
         DecorationData vault;
         vault.Type = "Vault";
         vault.Col = 5;

@@ -112,6 +112,19 @@ TEST_F(Gestures, APressIsATapADragOrAHold)
     EXPECT_EQ(hold(Answer::Begun, 5), "tap ");
 }
 
+// What is pressed still stands where the player sees it.
+TEST_F(Gestures, AreReadBeforeTheBattleMoves)
+{
+    const Living battle;
+    TheWorld.BodiesMoving.Add(&battle, [this] { Heard += "step "; });
+    Frame({Kind::PointerPressed, {320, 180}});
+    TakeHeard();
+    Frame({Kind::PointerReleased, {320, 180}});
+    EXPECT_EQ(TakeHeard(), "tap step ");
+    Frame({.What = Kind::KeyPressed, .Key = KeyCode::Escape});
+    EXPECT_EQ(TakeHeard(), "back step ");
+}
+
 TEST_F(Gestures, ARingFillsWhereTheHandRests)
 {
     const auto& ring = *Hands->GetObject().FindChild("Ring")->GetComponent<Line>();

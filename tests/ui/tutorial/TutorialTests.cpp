@@ -1,10 +1,13 @@
 #include "../../battle/BattleFixture.h"
 
 #include "engine/render/Camera.h"
+#include "engine/render/SortingGroup.h"
 #include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
+#include "ui/framework/MessageBox.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/ProtipWindow.h"
 #include "ui/tutorial/ScreenPlaces.h"
 #include "ui/tutorial/TutorialManager.h"
@@ -69,6 +72,30 @@ TEST_F(Lessons, SkipToTheEndOfTheirOwnAffair)
         EXPECT_EQ(Player().TutorialProgress, static_cast<int>(to));
         EXPECT_FALSE(TutorialManager::IsWatchingTutorial());
     }
+}
+
+TEST_F(Lessons, LeaveTheirQuestionOnTopUntilItIsAnswered)
+{
+    TutorialManager& lesson = Open();
+    lesson.StepShown.Add(&lesson, [&](TutorialType step) {
+        lesson.SetUp({{}, [=] { return step == FocusWall || step == BuildTrapWall; }});
+    });
+    lesson.ForceShowTutorial(FocusWall);
+    lesson.CheckSkipTutorial();
+    MessageBox& question = *MessageBox::CurrentMessageBox();
+    Battle.Wait(0.5f);
+    EXPECT_EQ(lesson.ShownStep(), FocusWall) << "though its time is over";
+
+    const auto orderOf = [](const Component& one) {
+        return one.GetObject().GetComponent<SortingGroup>()->Order();
+    };
+    lesson.ForceShowTutorial(BuildTrapWall);
+    EXPECT_GT(orderOf(question),
+              orderOf(*Battle.TheWorld.Screen().GetInChildren<TutorialHighlight>()));
+    EXPECT_EQ(ControllerManager::TopWindow(), &question) << "it has the keys as well";
+    question.OnClickRightButton();
+    Battle.Wait(0.1f);
+    EXPECT_EQ(lesson.ShownStep(), FocusFloor);
 }
 
 TEST_F(Lessons, LeaveNothingToTheNextScene)

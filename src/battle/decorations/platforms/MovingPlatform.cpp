@@ -454,9 +454,12 @@ void MovingPlatform::CheckEndless()
 Routine MovingPlatform::Coroutine_Uncover()
 {
     constexpr float FadeTime = 0.5f; // seconds
+    const auto clear = [this] {
+        for (MovingTile* tile : _tiles.Cells())
+            Field::Instance()->ClearTile(*tile, Field::Leaving::Refunded);
+    };
     _isUncovered = true;
-    for (MovingTile* tile : _tiles.Cells())
-        Field::Instance()->ClearTile(*tile, Field::Leaving::Refunded);
+    clear();
     for (Tile* tile : Field::Instance()->Tiles())
         if (tile->InstalledDecoration() && IsBlockingFieldTile(tile->GetCell()))
             tile->InstalledDecoration()->GetDecorationObject().SetActive(true);
@@ -466,5 +469,6 @@ Routine MovingPlatform::Coroutine_Uncover()
     for (Passage way(Time::Game, FadeTime); way.GoesOn(); co_await NextFrame())
         for (MovingTile* tile : _tiles.Cells())
             tile->SetAlpha(1 - way);
+    clear(); // as long as one saw it, one could build on it
     GetObject().Destroy();
 }

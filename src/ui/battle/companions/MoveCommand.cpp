@@ -55,7 +55,7 @@ void MoveCommand::Ask(Who who)
 
 void MoveCommand::Close()
 {
-    if (!IsOpen())
+    if (_who == Who::None)
         return;
     _who = Who::None;
     if (HeroicUnit* hero = LivingHero())
@@ -68,7 +68,7 @@ void MoveCommand::Close()
 // He may have died meanwhile, or have been called away.
 void MoveCommand::Update()
 {
-    if (IsOpen() && !IsThere(_who))
+    if (!IsOpen())
         Close();
 }
 

@@ -16,7 +16,7 @@ public:
     static HeroicUnit* LivingHero(); // none: there is none now
     static bool CanHeroGo(const TileBase* tile);
 
-    bool IsOpen() const override { return _who != Who::None; }
+    bool IsOpen() const override { return IsThere(_who); }
     void Close() override;
     bool TakeTap(Vec2 place, TileBase* tile) override;
 

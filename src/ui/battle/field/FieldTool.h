@@ -7,8 +7,8 @@
 class FieldTool : public BattlePanel
 {
 public:
-    virtual bool IsOpen() const = 0;
-    virtual void Close() = 0;
+    virtual bool IsOpen() const = 0; // and what it asks about is still there
+    virtual void Close() = 0;        // does nothing where nothing has opened
 
     bool TryHandleBack() override;
     void OnPhaseChanged(BattleState state) override; // nothing is open when the battle has ended

@@ -29,7 +29,10 @@ void RangeHighlight::Awake()
         });
 }
 
-bool RangeHighlight::IsOpen() const { return GetObject().IsSelfActive(); }
+bool RangeHighlight::IsOpen() const
+{
+    return GetObject().IsSelfActive() && _tile && (_trap || _type != TrapType::Count);
+}
 
 void RangeHighlight::Show(Trap& trap)
 {
@@ -81,22 +84,19 @@ void RangeHighlight::ShowTaken()
 
 void RangeHighlight::Close()
 {
+    if (!GetObject().IsSelfActive())
+        return;
     GetObject().SetActive(false);
     GiveViewBack();
     _trap = nullptr;
     _type = TrapType::Count;
 }
 
-// A trap sold meanwhile takes the question along.
-void RangeHighlight::Update()
-{
-    if (!_tile || (!_trap && _type == TrapType::Count))
-        Close();
-}
-
 void RangeHighlight::LateUpdate()
 {
     constexpr float Darkness = 0.6f, Seconds = 0.3f;
+    if (!IsOpen()) // a trap sold meanwhile takes the question along, and so does its ground
+        return Close();
     GetTransform().SetLocalPosition(_tile->Position()); // it may ride on a platform
     ShowTaken();
     _darkness = std::min(_darkness + Time::Real.Delta * Darkness / Seconds, Darkness);
@@ -130,9 +130,9 @@ bool RangeHighlight::TakeTap(Vec2 place, TileBase* tile)
     }
     if (!tile->IsUnitPassable(false))
         return true;
-    Trap* trap = _trap.Get();
-    if (!trap && _type != TrapType::Count)
-        trap = GameManager::Instance()->InstallTrap(*_tile, _type, Facing::Down, Facing::Left);
+    Trap* trap =
+        _trap ? _trap.Get()
+              : GameManager::Instance()->InstallTrap(*_tile, _type, Facing::Down, Facing::Left);
     Close();
     if (trap)
         trap->OnClickAction(place);

@@ -22,7 +22,6 @@ public:
 
 protected:
     void Awake() override;
-    void Update() override;
     void LateUpdate() override;
 
 private:

@@ -224,7 +224,7 @@ bool BuildMenu::TakeTap(Vec2 place, TileBase* tile)
 void BuildMenu::StopAsking()
 {
     const TrapData* trap = IsOpen() ? DataManager::GetTrapData(_chosen) : nullptr;
-    if (trap && trap->UseRotateDirection && _tile)
+    if (trap && trap->UseRotateDirection)
         Install(*_tile, _chosen, _turns.front());
 }
 

@@ -259,7 +259,7 @@ void RingMenu::Follow()
 
 void RingMenu::LateUpdate()
 {
-    if (_isOpen && !HasTarget())
+    if (!IsOpen())
         Close();
     Follow();
     Animate();

@@ -21,7 +21,7 @@ class UISlot;
 class RingMenu : public FieldTool
 {
 public:
-    bool IsOpen() const override { return _isOpen; }
+    bool IsOpen() const override { return _isOpen && HasTarget(); }
     void Close() override; // it shrinks, and may be opened again meanwhile
     bool TakeTap(Vec2 place, TileBase* tile) override;
     bool TakeCommand(const GameInputManager::Command& command) override;

@@ -24,7 +24,7 @@ bool SellerMenu::Show(ISeller& seller)
 
 void SellerMenu::ShowPrices()
 {
-    if (!IsOpen() || !_seller)
+    if (!IsOpen())
         return;
     for (std::size_t i = 0; i < ButtonCount(); ++i)
     {
@@ -39,7 +39,7 @@ void SellerMenu::ShowPrices()
 
 void SellerMenu::OnPressed(std::size_t button)
 {
-    if (!IsOpen() || !_seller)
+    if (!IsOpen())
         return;
     GameManager& battle = *GameManager::Instance();
     const int choice = static_cast<int>(button), price = _seller->PriceOf(choice);
@@ -54,7 +54,7 @@ void SellerMenu::OnPressed(std::size_t button)
 
 void SellerMenu::OnPointed(std::size_t button, bool isOver)
 {
-    if (!IsOpen() || !_seller)
+    if (!IsOpen())
         return;
     if (!isOver && !PressedButton())
         return StopExplaining();

@@ -30,12 +30,15 @@ void TileMessageBox::Show(TileBase& tile, const SerializedSprite& picture, std::
     _answers[0] = std::move(left);
     _answers[1] = std::move(right);
     _darkness = 0;
+    _halt = TimeManager::Hold(0);
     GetObject().SetActive(true);
     Sound::Play("swoosh");
 }
 
 void TileMessageBox::Close()
 {
+    if (!GetObject().IsSelfActive())
+        return;
     GetObject().SetActive(false);
     GiveViewBack();
 }
@@ -62,7 +65,7 @@ void TileMessageBox::LateUpdate()
 {
     constexpr float Darkness = 0.6f, Seconds = 0.6f, Radius = 0.3f; // units
     const IBattleView* view = IBattleView::Present.Get();
-    if (!_tile)
+    if (!IsOpen())
         return Close();
     if (!view)
         return;

@@ -1,6 +1,8 @@
-// A question about a tile, with two answers. The back key gives the second one.
+// A question about a tile, with two answers. The back key gives the second one. The battle waits
+// until it is answered.
 #pragma once
 
+#include "battle/control/TimeManager.h"
 #include "ui/battle/field/FieldTool.h"
 
 #include <functional>
@@ -24,7 +26,7 @@ public:
     void Show(TileBase& tile, const SerializedSprite& picture, std::string question, Answer left,
               Answer right);
 
-    bool IsOpen() const override { return GetObject().IsSelfActive(); }
+    bool IsOpen() const override { return GetObject().IsSelfActive() && _tile; }
     void Close() override; // unanswered
     bool TryHandleBack() override;
     bool TakeTap(Vec2, TileBase*) override { return IsOpen(); } // it wants an answer
@@ -33,6 +35,7 @@ public:
 
 protected:
     void Awake() override;
+    void OnDisable() override { _halt = {}; }
     void LateUpdate() override;
 
 private:
@@ -45,4 +48,5 @@ private:
     Ref<TileBase> _tile;
     Answer _answers[2];
     float _darkness = 0;
+    TimeManager::Request _halt;
 };

@@ -93,7 +93,7 @@ void TrapMenu::Show(Trap& trap)
 
 void TrapMenu::ShowPrices()
 {
-    if (!IsOpen() || !_trap)
+    if (!IsOpen())
         return;
     const int gold = GameManager::Instance()->WholeGold();
     for (std::size_t i = 0; i < _choices.size(); ++i)
@@ -112,7 +112,7 @@ void TrapMenu::ShowPrices()
 
 void TrapMenu::OnPressed(std::size_t button)
 {
-    if (!IsOpen() || !_trap)
+    if (!IsOpen())
         return;
     const TrapChoice choice = _choices[button];
     Trap& trap = *_trap;
@@ -145,7 +145,7 @@ static TooltipText TextOf(const Trap& trap, const TrapChoice& choice)
 
 void TrapMenu::OnPointed(std::size_t button, bool isOver)
 {
-    if (!IsOpen() || !_trap)
+    if (!IsOpen())
         return;
     if (!isOver && !PressedButton())
         return StopExplaining();

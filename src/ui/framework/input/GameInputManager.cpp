@@ -1,8 +1,10 @@
 #include "ui/framework/input/GameInputManager.h"
 
 #include "data/options/OptionManager.h"
+#include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "engine/sprites/particles/Line.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/input/BackNavigationInput.h"
@@ -65,8 +67,16 @@ void GameInputManager::ResetMouseAction()
     _holdShare = _tapHoldTimer = 0;
 }
 
-void GameInputManager::Update()
+void GameInputManager::Start()
 {
+    GetObject().GetWorld().FrameBeginning.Add(this, [this] { Read(); });
+}
+
+void GameInputManager::Read()
+try
+{
+    if (!IsOn())
+        return;
     if (BackNavigationInput::TryConsumePressedThisFrame())
     {
         if (!ControllerManager::TryHandleBack())
@@ -91,6 +101,10 @@ void GameInputManager::Update()
     ReadHand();
     ShowHoldRing();
     Hover();
+}
+catch (const std::exception& error)
+{
+    LogError("[GameInputManager] what the player did ended by an error: {}", error.what());
 }
 
 void GameInputManager::ProcessScrollOverUI() { _cameraManager->FollowHands(true, true); }

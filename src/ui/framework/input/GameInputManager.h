@@ -1,6 +1,7 @@
 // What the player does to the battlefield, told as events with places of the field, and as commands
 // for keys. It knows nothing of what stands there. A press that begins on the interface never comes
-// here, nor does a key while a window is open. All of it goes on in a pause.
+// here, nor does a key while a window is open. All of it goes on in a pause. It is read before the
+// battle moves, so that what is pressed still stands there.
 #pragma once
 
 #include "engine/core/Enum.h"
@@ -106,9 +107,10 @@ public:
 
 protected:
     void Awake() override { Claim(*this); }
-    void Update() override;
+    void Start() override;
 
 private:
+    void Read();
     bool ReadKeys(); // true: the frame is over for the pointer
     void ReadBattleKeys(const KeyRules& rules, bool isWindowOpen);
     void ReadZoomKey();

@@ -27,6 +27,7 @@
 #include "ui/battle/panels/loadout/LoadOutWidget.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/input/CameraManager.h"
+#include "ui/framework/input/ControllerManager.h"
 
 #include <algorithm>
 
@@ -62,11 +63,13 @@ static Places OfferedTraps()
     return places;
 }
 
-// Of the marked tiles the next one that is free; none: all are built on, or the gold is gone.
+// Of the marked tiles the next one that is free; none: all are built on, or the gold is gone, or
+// all that he was given stand elsewhere.
 static const TileBase* NextToBuildOn(std::span<const Cell> cells, TrapType trap)
 {
-    if (Traps::Count(trap) > 0 &&
-        GameManager::Instance()->WhyNotBuild(trap) != GameManager::WhyNot::Nothing)
+    const bool isLast = !TrapOffers::IsUnlocked(trap) ||
+                        GameManager::Instance()->WhyNotBuild(trap) != GameManager::WhyNot::Nothing;
+    if (Traps::Count(trap) > 0 && isLast)
         return nullptr;
     for (const Cell cell : cells)
         if (const TileBase* tile = Field::Instance()->GetTile(cell); tile && !tile->InstalledTrap())
@@ -91,6 +94,19 @@ static void ShowGhost(TrapType type, const TileBase& tile)
     GameUIManager::Panel<TrapPreviewRange>()->Show(trap, tile, TrapOffers::Turns(trap, tile));
 }
 
+// Whoever has pulled it under a panel would click on that.
+static void BringBack(const TileBase& tile)
+{
+    constexpr float Near = 0.3f; // units from the middle of the screen
+    const IControllerWindow* window = ControllerManager::TopWindow();
+    auto* view = dynamic_cast<CameraManager*>(IBattleView::Present.Get());
+    const bool isAtRest =
+        view && !view->IsHeld() && !view->IsForceMoving() && (!window || window->LetsKeysThrough());
+    if (isAtRest && !ScreenPlaces::IsFree(tile) &&
+        Distance(view->RealPosition(), tile.Position()) > Near)
+        view->FocusPoint(tile.Position());
+}
+
 // The tile with some ground around it; as soon as the ring is open, what it asks.
 static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
 {
@@ -107,6 +123,7 @@ static Places WhereToBuild(std::span<const Cell> cells, TrapType trap)
     const TileBase* tile = NextToBuildOn(cells, trap);
     if (!tile || !IBattleView::Present)
         return places;
+    BringBack(*tile);
     places.Marked = ScreenPlaces::Of(*tile);
     places.Lit = {ScreenPlaces::Of(*tile, Around)};
     // It may also be taken in hand first.
@@ -399,7 +416,9 @@ TutorialStep BattleLesson::StepOf(TutorialType type)
         lookAtCage();
         return {{.Find =
                      [] {
-                         return Places{{ScreenPlaces::Of(*FindCage()->InstalledTile(), 1.3f)}, {}};
+                         const auto* cage = FindCage(); // none: the click that broke it goes on
+                         return cage ? Places{{ScreenPlaces::Of(*cage->InstalledTile(), 1.3f)}, {}}
+                                     : Places{};
                      },
                  .HasCover = Cover::Clear,
                  .Text = "@Tutorial_BreakCage_Mobile"},

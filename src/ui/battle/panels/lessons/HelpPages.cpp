@@ -50,10 +50,10 @@ void HelpPages::Offer(Page page)
         _offered.push_back(page);
 }
 
-static bool IsPlayerBusy()
+static bool IsPlayerReading()
 {
     return TutorialManager::IsWatchingTutorial() || ControllerManager::TopWindow() ||
-           !GameUIManager::Instance()->IsPlayerIdle() || Input::IsHeld(PointerButton::Left);
+           Input::IsHeld(PointerButton::Left);
 }
 
 static bool IsAdvised()
@@ -78,6 +78,7 @@ void HelpPages::Update()
     if (_isWaveCallable && (spawner.CurrentWave() >= Some ||
                             (Units::EnemyCount() == 0 && spawner.RemainingSpawnCount() == 0)))
         Offer(Page::NextWave);
+    std::erase_if(_offered, [](Page page) { return !IsNew(page); }); // he has read it
     if (_offered.empty())
         return;
     // While somebody is in the lair, or all is about to end, nobody wants a window. What finds no
@@ -85,13 +86,15 @@ void HelpPages::Update()
     const bool isFighting =
         GameManager::Instance()->IsStarted() &&
         (Units::EnemyCount() > 0 || spawner.RemainingSpawnCount() > 0 || spawner.IsSpawnFinished());
-    // While the battle stands still, neither a fight nor an advice that he can't pay for ends.
-    const bool isOccupied = !_breath && (isFighting || IsAdvised());
-    _leisure = IsPlayerBusy() || isOccupied ? 0 : _leisure + Time::Real.Delta;
+    // While the battle stands still for a page, neither a fight nor an advice that he can't pay for
+    // ends, and what he holds is put away.
+    GameUIManager& hub = *GameUIManager::Instance();
+    const bool isOccupied = !_breath && (isFighting || IsAdvised() || !hub.IsPlayerIdle());
+    _leisure = IsPlayerReading() || isOccupied ? 0 : _leisure + Time::Real.Delta;
     if (_leisure < Leisure)
         return;
+    hub.CloseTools();
     TutorialManager::Instance()->ShowTutorial(_offered.front());
-    _offered.pop_front();
     _breath = {};
 }
 
@@ -119,12 +122,13 @@ void HelpPages::OnWaveRushed(int)
         Offer(Page::Wrath);
 }
 
-// The first one of all. The battle stands still while it is celebrated, and until it is explained.
+// The first one of all. The battle stands still while it is celebrated, and until it is explained,
+// so nothing else is explained before.
 void HelpPages::OnUnlocked(const std::string& key)
 {
     if (!FindValue<ConsumableTrapType>(key) || !IsNew(Page::ConsumableDesc))
         return;
-    Offer(Page::ConsumableDesc);
+    _offered.push_front(Page::ConsumableDesc);
     _breath = TimeManager::Hold(0);
 }
 
@@ -212,7 +216,10 @@ void HelpPages::OnPhaseChanged(BattleState state)
     if (state == BattleState::Playing)
         StartRoutine(Coroutine_AnnounceTips());
     else if (state != BattleState::SetUp)
+    {
         _offered.clear();
+        _breath = {};
+    }
 }
 
 void HelpPages::OnUnitSpawned(Unit& unit)
