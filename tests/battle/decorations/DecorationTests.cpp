@@ -259,13 +259,17 @@ TEST(Nest, PointsToItselfOnceAllWavesAreOut)
     Battle::Instance()->AddScreen(pointers);
     auto& nest = Put(battle, "Spawner", {5, 3});
     manager.StartBattle();
+    battle.Spawn(UnitType::HeavyArmor, {4, 3}).ApplyStun(100, {}); // or it would be won
     while (!SpawnManager::Instance()->IsSpawnFinished())
     {
         EXPECT_TRUE(pointers.Places.empty());
         battle.Wait(0.1f);
     }
-    battle.Wait(1.5f);
+    battle.Wait(1.2f);
     EXPECT_EQ(pointers.Places, std::vector{nest.Position()});
+    nest.Hittable().Damage({.Damage = 1e6f});
+    battle.Wait(3);
+    EXPECT_EQ(pointers.Places.size(), 1u);
 }
 
 TEST(Den, LearnsForGoldAndNeverFloodsTheBattle)

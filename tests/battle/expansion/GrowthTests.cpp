@@ -219,7 +219,7 @@ TEST(LairGrowth, WaitsForNobodyWhoIsStuck)
     for (int second = 0; second < 120; ++second) // in which they get somewhere
     {
         battle.Wait(1);
-        present.front()->Damage({.Damage = 0.1f});
+        present.front()->SetHP(present.front()->HP() - 0.1f);
     }
     EXPECT_EQ(chooser.Growths, 0);
     battle.Wait(100);

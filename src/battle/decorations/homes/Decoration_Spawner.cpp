@@ -63,7 +63,7 @@ protected:
     }
 
 private:
-    // Nobody wins while it hatches, and after the last wave nothing else is left to do.
+    // After the last wave only those whom it hatches keep the player from winning.
     void PointHere()
     {
         constexpr float ReadingTime = 4; // seconds
