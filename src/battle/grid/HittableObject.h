@@ -41,7 +41,7 @@ public:
     virtual bool IsTargettable() const { return !IsDead() && !IsTargettingImmune; }
     bool IsTrapTarget() const { return _side == SideType::Enemy && IsTargettable(); }
     virtual bool IsUnit() const { return false; } // that walks or flies by itself
-    // Whether a battle gets on when it is hurt. Who is called anew for ever holds it up.
+    // Whether a battle gets on when it is hurt. What is called or raised anew for ever holds it up.
     virtual bool CountsAsHeadway() const { return true; }
 
     // It was flung against, or stands at, the face of a spiked wall, in every step.

@@ -153,7 +153,7 @@ TEST_F(Endings, AFreeBarricadeComesBackWhateverItHasLearnt)
     EXPECT_EQ(rules.WholeGold(), gold + 300);
 }
 
-// --------------------------------------------------------------------------------- it comes to rest
+// -------------------------------------------------------------------------------- it comes to rest
 
 // Machines fire and people strike in both battles, for as long as one likes. Only what is mended as
 // fast as it suffers keeps nobody from winning.

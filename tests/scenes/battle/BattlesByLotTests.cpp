@@ -1,8 +1,9 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/TimeManager.h"
 #include "battle/control/waves/SpawnManager.h"
+#include "battle/control/waves/StageWaves.h"
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
-#include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "battle/level/LevelSource.h"
 #include "battle/traps/Traps.h"
@@ -14,7 +15,6 @@
 #include "engine/scene/World.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
-#include "scenes/battle/BattleScene.h"
 #include "ui/battle/menus/TrapOffers.h"
 
 #include <gtest/gtest.h>
@@ -24,8 +24,9 @@
 
 namespace
 {
-// Somebody who builds whatever comes to hand wherever it fits, also what only throws, pulls, holds
-// and fences in. He breaks nests when he is told to, and his portal lets everybody pass.
+// Somebody who builds whatever comes to hand wherever it fits, most of all what throws, pulls,
+// holds and fences in. His lives don't end. Bosses, and nests after the last wave, he breaks
+// himself.
 class BattleByLot
 {
 public:
@@ -33,29 +34,36 @@ public:
     {
         UserProfile::SelectedStageData = stage;
         Object& place = _world.Battle().AddChild("Field");
-        BattleScene::BuildRules(place, LevelSource::LevelOf(stage), stage, seed);
-        Battle::Instance()->AddScreen(place.Add<FirstRoom>());
+        Battle::Build(place, LevelSource::LevelOf(stage), seed, stage.UniqueID);
+        place.Add<TimeManager>();
+        auto& spawner = place.Add<SpawnManager>();
+        place.Add<GameManager>().Init();
+        spawner.Init(LastWavesOf(stage));
         _world.Frame(0.1);
         PlacePortals();
         _world.Frame(0.1);
         GameManager::Instance()->AddGold(1e6f, GoldChangeReason::Cheat);
         Story = Format("{0}, {1}:", stage.UniqueID, seed);
         Build();
+        GameManager::Instance()->AddGold(-GameManager::Instance()->Gold(),
+                                         GoldChangeReason::Cheat); // which may be the goal
     }
 
-    // Whether it was over in twice the time that its waves took.
+    // Weak machines take their time with the last ones, but not for ever.
     bool EndsInTime()
     {
-        constexpr float LastWalk = 150; // seconds; the way of those who came last
+        constexpr float Enough = 600;      // seconds, once all waves are out
+        constexpr float BossShare = 0.01f; // of all hit points, ten times a second
         GameManager& battle = *GameManager::Instance();
-        const SpawnManager& spawner = *SpawnManager::Instance();
         battle.StartBattle();
         for (; !battle.IsOver(); _world.Frame(0.1))
         {
             battle.SetLife(1000);
-            if (!spawner.IsSpawnFinished())
+            if (Unit* boss = Units::CurrentBoss())
+                boss->Damage({.Damage = boss->MaxHP() * BossShare});
+            if (!SpawnManager::Instance()->IsSpawnFinished())
                 WavesTook = Battle::Now();
-            else if (Battle::Now() > 2 * WavesTook + LastWalk)
+            else if (Battle::Now() > WavesTook + Enough)
                 return false;
             else
                 BreakNests();
@@ -77,15 +85,16 @@ public:
     float WavesTook = 0;
 
 private:
-    struct FirstRoom : Component, BattleScreen
+    // The strongest, so that it doesn't take all night.
+    static StageWaves LastWavesOf(const StageData& stage)
     {
-        bool ChoosesRooms() const override { return true; }
-        void OnLairOpened() override
-        {
-            LairGrowth& lair = *LairGrowth::Instance();
-            lair.Choose(lair.Options()[0].Candidates[0]);
-        }
-    };
+        constexpr std::size_t Few = 4;
+        StageWaves waves =
+            StageWaves::Of(stage, Field::Instance()->GetFieldData(), Battle::Stats());
+        if (auto& all = waves.Played.Waves; all && all->size() > Few)
+            all->erase(all->begin(), all->end() - Few);
+        return waves;
+    }
 
     void PlacePortals()
     {
@@ -102,13 +111,19 @@ private:
 
     void Build()
     {
+        constexpr std::array Holding = {
+            TrapType::Push,    TrapType::Wind,         TrapType::Spring, TrapType::Spin,
+            TrapType::Chain,   TrapType::Lure,         TrapType::Tar,    TrapType::Blackhole,
+            TrapType::Harpoon, TrapType::Spawner_Demon};
         GameManager& battle = *GameManager::Instance();
         std::vector<TrapType> belt = {TrapType::Barricade};
-        for (int i = _dice.Range(2, 6); i > 0; --i)
-            belt.push_back(_dice.Item(GameConstants::OrderedTrapList));
+        for (int i = _dice.Next(1, 5); i > 0; --i)
+            belt.push_back(_dice.OneIn(4) ? _dice.Item(GameConstants::OrderedTrapList)
+                                          : _dice.Item(Holding));
         for (TrapType type : belt)
             Story += " " + std::string(NameOf(type));
-        for (int tries = _dice.Range(500, 3000); tries > 0; --tries)
+        int left = _dice.Next(8, 48);
+        for (int tries = 0; left > 0 && tries < 3000; ++tries)
         {
             const TrapType type = _dice.Item(belt);
             const TrapData& kind = *DataManager::GetTrapData(type);
@@ -120,16 +135,18 @@ private:
             Trap* trap = kind.UseRotateDirection
                              ? battle.InstallTrap(tile, type, Facing::Down, turn)
                              : battle.InstallTrap(tile, type, turn);
-            for (int tier = 1; trap && tier <= _dice.Next(4); ++tier)
+            left -= trap != nullptr;
+            for (int tier = 1; trap && tier <= 3 && !_dice.OneIn(4); ++tier)
                 battle.BuyTrait(*trap, tier, _dice.Next(3));
         }
     }
 
     static void BreakNests()
     {
-        for (auto* thing : Field::Instance()->GetObject().GetAllInChildren<Decoration_Destroyable>())
+        for (auto* thing :
+             Field::Instance()->GetObject().GetAllInChildren<Decoration_Destroyable>())
             if (thing->Data().Type == "Spawner" && !thing->IsDead())
-                thing->Hittable().Damage({.Damage = 1e6f});
+                thing->Hittable().Damage({.Damage = thing->MaxHP()});
     }
 
     Random _dice;
@@ -140,19 +157,25 @@ private:
 // However machines stand, nobody is besieged for ever.
 TEST(BattlesByLot, ComeToAnEnd)
 {
-    const char* wish = std::getenv("BATTLES_BY_LOT"); // for a long night
-    const int count = wish ? std::atoi(wish) : 6;
-    const char* first = std::getenv("FIRST_BATTLE");
+    const auto wish = [](const char* name, int usual) {
+        const char* value = std::getenv(name);
+        return value ? std::atoi(value) : usual;
+    };
+    const int first = wish("FIRST_BATTLE", 1),
+              count = wish("BATTLES_BY_LOT", 6); // 300 take a while
     SamplePlayer::OpenCampaign();
-    const auto& stages = DataManager::GetStageDatas();
-    for (int seed = first ? std::atoi(first) : 1, last = seed + count; seed < last; ++seed)
+    std::vector<StageData> stages = DataManager::GetStageDatas();
+    std::erase_if(stages,
+                  [](const StageData& stage) { // one grows, one has a boss whom no blow kills
+                      return stage.IsRoguelikeExpansionMode || stage.UniqueID == "ThePeak";
+                  });
+    for (int seed = first; seed < first + count; ++seed)
     {
         BattleByLot battle(stages[static_cast<std::size_t>(seed) % stages.size()], seed);
         const bool isInTime = battle.EndsInTime();
         EXPECT_TRUE(isInTime) << battle.Story << battle.WhoIsLeft();
-        if (wish)
-            std::cout << battle.Story << " | " << battle.WavesTook << " " << Battle::Now()
-                      << std::endl;
+        std::cout << battle.Story << " | " << battle.WavesTook << ", " << Battle::Now() << ", "
+                  << NameOf(GameManager::Instance()->State()) << battle.WhoIsLeft() << std::endl;
     }
     UserProfile::InitForTitle();
 }

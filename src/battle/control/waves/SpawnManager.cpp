@@ -515,9 +515,8 @@ Routine SpawnManager::Coroutine_Expand()
     constexpr float ToSee = 1.2f; // the new room, before anybody comes
     LairGrowth* lair = LairGrowth::Instance();
     SetCallable(false);
-    co_await Until([this] {
-        return Units::EnemyCount() + RemainingSpawnCount() == 0 || Battle::IsStuck();
-    });
+    co_await Until(
+        [this] { return Units::EnemyCount() + RemainingSpawnCount() == 0 || Battle::IsStuck(); });
     if (!lair || !Battle::Ask(&BattleScreen::ChoosesRooms) || !lair->CanGrow())
         co_return;
     co_await GameSeconds(Silence);
