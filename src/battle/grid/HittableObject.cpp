@@ -28,7 +28,7 @@ void HittableObject::SetHP(float value)
 {
     const float last = _hp;
     _hp = std::min(value, _maxHP);
-    if (_hp < _leastHP && CountsAsHeadway())
+    if (_hp < std::min(last, _leastHP) && CountsAsHeadway())
     {
         _leastHP = _hp;
         Battle::NoteActivity(Battle::Activity::Headway);

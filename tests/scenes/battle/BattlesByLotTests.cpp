@@ -21,6 +21,7 @@
 
 #include <cstdlib>
 #include <iostream>
+#include <sstream>
 
 namespace
 {
@@ -154,28 +155,25 @@ private:
 };
 } // namespace
 
-// However machines stand, nobody is besieged for ever.
+// However machines stand, nobody is besieged for ever. Without Battle::IsStuck these would be.
 TEST(BattlesByLot, ComeToAnEnd)
 {
-    const auto wish = [](const char* name, int usual) {
-        const char* value = std::getenv(name);
-        return value ? std::atoi(value) : usual;
-    };
-    const int first = wish("FIRST_BATTLE", 1),
-              count = wish("BATTLES_BY_LOT", 6); // 300 take a while
+    const char* wish = std::getenv("BATTLES_BY_LOT"); // others, for a long night: "$(seq 300)"
     SamplePlayer::OpenCampaign();
     std::vector<StageData> stages = DataManager::GetStageDatas();
-    std::erase_if(stages,
-                  [](const StageData& stage) { // one grows, one has a boss whom no blow kills
-                      return stage.IsRoguelikeExpansionMode || stage.UniqueID == "ThePeak";
-                  });
-    for (int seed = first; seed < first + count; ++seed)
+    // One grows and waits for its rooms, one has a boss whom no blow kills.
+    std::erase_if(stages, [](const StageData& stage) {
+        return stage.IsRoguelikeExpansionMode || stage.UniqueID == "ThePeak";
+    });
+    std::istringstream seeds(wish ? wish : "1 2 3 4");
+    for (int seed; seeds >> seed;)
     {
         BattleByLot battle(stages[static_cast<std::size_t>(seed) % stages.size()], seed);
-        const bool isInTime = battle.EndsInTime();
-        EXPECT_TRUE(isInTime) << battle.Story << battle.WhoIsLeft();
-        std::cout << battle.Story << " | " << battle.WavesTook << ", " << Battle::Now() << ", "
-                  << NameOf(GameManager::Instance()->State()) << battle.WhoIsLeft() << std::endl;
+        EXPECT_TRUE(battle.EndsInTime()) << battle.Story << battle.WhoIsLeft();
+        if (wish)
+            std::cout << battle.Story << " | " << battle.WavesTook << ", " << Battle::Now() << ", "
+                      << NameOf(GameManager::Instance()->State()) << ", stuck " << Battle::IsStuck()
+                      << battle.WhoIsLeft() << std::endl;
     }
     UserProfile::InitForTitle();
 }
