@@ -12,7 +12,7 @@ public:
     virtual void OnHPChanged(float currentHP, float lastHP) = 0;
     virtual Vec2 GetBasePosition() const = 0;
     virtual float GetMaxHP() const = 0;
-    virtual bool CanBeDamaged() const { return true; } // tombs rest until the first wave
+    virtual bool CanBeDamaged() const { return true; }    // tombs rest until the first wave
     virtual bool CountsAsHeadway() const { return true; } // see HittableObject
 
 protected:

@@ -165,7 +165,7 @@ TEST(BattlesByLot, ComeToAnEnd)
     std::erase_if(stages, [](const StageData& stage) {
         return stage.IsRoguelikeExpansionMode || stage.UniqueID == "ThePeak";
     });
-    std::istringstream seeds(wish ? wish : "1 2 3 4");
+    std::istringstream seeds(wish ? wish : "4 17 97 233");
     for (int seed; seeds >> seed;)
     {
         BattleByLot battle(stages[static_cast<std::size_t>(seed) % stages.size()], seed);
