@@ -114,6 +114,12 @@ float Battle::QuietTime(Activity whose)
                               Instance()->_lastActivities[static_cast<int>(whose)]);
 }
 
+bool Battle::IsStuck()
+{
+    constexpr float Patience = 90; // seconds
+    return QuietTime(Activity::Headway) > Patience;
+}
+
 Object& Battle::ParentOfShots()
 {
     if (!_shots)

@@ -67,9 +67,13 @@ public:
 
     // --------------------------------------------------------------------------------- quiet
 
-    enum class Activity { Traps, Creatures, Count };
+    enum class Activity { Traps, Creatures, Headway, Count };
     static void NoteActivity(Activity whose); // a strike, or a step forward
     static float QuietTime(Activity whose);   // seconds since the last one
+    // Machines may fire in vain, and people walk up and down, for ever. So it counts when the
+    // battle last made headway: an enemy was gone, hurt as never before or nearer to his goal than
+    // ever, or a thing that can break had suffered as never before.
+    static bool IsStuck();
 
     Object& ParentOfShots();
 

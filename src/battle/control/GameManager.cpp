@@ -227,12 +227,12 @@ void GameManager::WatchWays(float seconds)
         SetLife(0);
 }
 
-// Nobody is left, or nothing happens any more: whoever is stuck somewhere keeps nobody from
-// winning.
+// Nobody is left, or nothing happens any more, or nothing that leads anywhere: whoever is stuck
+// somewhere keeps nobody from winning.
 bool GameManager::IsGroundDefended() const
 {
     constexpr float TrapsRest = 40, CreaturesRest = 20; // seconds
-    return Units::EnemyCount() == 0 ||
+    return Units::EnemyCount() == 0 || Battle::IsStuck() ||
            (Battle::QuietTime(Battle::Activity::Traps) > TrapsRest &&
             Battle::QuietTime(Battle::Activity::Creatures) > CreaturesRest);
 }

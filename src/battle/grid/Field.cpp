@@ -647,6 +647,7 @@ void Field::RefundBuriedTraps()
 
 void Field::LateStep()
 {
+    _paths->SetPlayingTime(Battle::Now());
     OpenWhatHasEnded();
     FoldMovingPlatforms();
     if (!_logicDirtyTiles.empty())

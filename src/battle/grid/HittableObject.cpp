@@ -28,6 +28,11 @@ void HittableObject::SetHP(float value)
 {
     const float last = _hp;
     _hp = std::min(value, _maxHP);
+    if (_hp < std::min(last, _leastHP) && CountsAsHeadway())
+    {
+        _leastHP = _hp;
+        Battle::NoteActivity(Battle::Activity::Headway);
+    }
     if (_hp != last)
         OnHPChanged(_hp, last);
 }

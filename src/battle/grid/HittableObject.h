@@ -7,6 +7,7 @@
 #include "engine/math/Color.h"
 
 #include <algorithm>
+#include <limits>
 
 class Tile;
 
@@ -40,6 +41,8 @@ public:
     virtual bool IsTargettable() const { return !IsDead() && !IsTargettingImmune; }
     bool IsTrapTarget() const { return _side == SideType::Enemy && IsTargettable(); }
     virtual bool IsUnit() const { return false; } // that walks or flies by itself
+    // Whether a battle gets on when it is hurt. What is called or raised anew for ever holds it up.
+    virtual bool CountsAsHeadway() const { return true; }
 
     // It was flung against, or stands at, the face of a spiked wall, in every step.
     virtual void OnSpikesTouched(Tile& /*wall*/) {}
@@ -64,6 +67,7 @@ protected:
 private:
     SideType _side = SideType::Enemy;
     float _maxHP = 10, _hp = 10;
+    float _leastHP = std::numeric_limits<float>::max(); // that it ever had
     bool _emitDamageText = true, _emitDamageTextForDOT = false;
     Color _damageTextColor;
 };

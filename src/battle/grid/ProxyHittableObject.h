@@ -12,7 +12,8 @@ public:
     virtual void OnHPChanged(float currentHP, float lastHP) = 0;
     virtual Vec2 GetBasePosition() const = 0;
     virtual float GetMaxHP() const = 0;
-    virtual bool CanBeDamaged() const { return true; } // tombs rest until the first wave
+    virtual bool CanBeDamaged() const { return true; }    // tombs rest until the first wave
+    virtual bool CountsAsHeadway() const { return true; } // see HittableObject
 
 protected:
     virtual ~IProxyHittableObjectOwner() = default;
@@ -27,6 +28,7 @@ public:
     Vec2 LastSourcePosition() const { return _lastSourcePosition; } // where it was hit last
 
     Vec2 GetChasePoint(Vec2 from) const override;
+    bool CountsAsHeadway() const override { return !_owner || _owner->CountsAsHeadway(); }
 
     bool IsDamageImmune = false;
     float Armor = 0;                                          // taken off every blow

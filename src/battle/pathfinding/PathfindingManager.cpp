@@ -107,6 +107,16 @@ void PathfindingManager::OnStartEndless()
 
 // --------------------------------------------------------------------------------- questions
 
+int PathfindingManager::WayLeft(int routeIndex, bool isFlying, Cell from) const
+{
+    const auto cost = [&](int route, bool isInAir) {
+        const FlowField* flowField = GetFlowField(route);
+        return flowField ? flowField->GetIntegrationValue(isInAir, from) : FlowField::Unreached;
+    };
+    const int left = cost(routeIndex, isFlying);
+    return left < FlowField::Unreached ? left : left + cost(SPECIAL_BARRICADE, false);
+}
+
 bool PathfindingManager::IsRouteBlocked(int routeIndex) const
 {
     const auto* route = _field.GetRouteInfos().Find(routeIndex);

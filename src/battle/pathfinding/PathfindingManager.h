@@ -35,6 +35,8 @@ public:
     FlowField* GetFlowField(int routeIndex) const { return _flowFields.GetFlowField(routeIndex); }
     int FlowFieldUniqueIndex() const { return _flowFields.FlowFieldUniqueIndex(); }
 
+    // What the way costs from here on: to its end or, where it is closed, to what bars it.
+    int WayLeft(int routeIndex, bool isFlying, Cell from) const;
     bool IsRouteBlocked(int routeIndex) const;
     bool IsAllRoutesBlocked() const;
     bool IsBlockable(Cell cell); // whether a barricade there leaves every entrance a way

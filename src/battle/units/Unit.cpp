@@ -315,6 +315,8 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
     if (Trap* trap = _lastKnockbackTrap.Get(); trap && isThrown)
         trap->NoteHit(0, true, AttackType::Physical);
     ForceState(UnitState::Dead);
+    if (CountsAsHeadway())
+        Battle::NoteActivity(Battle::Activity::Headway);
 
     if (reason == UnitDeathReason::Damage || reason == UnitDeathReason::CrushedByBarricade ||
         reason == UnitDeathReason::SpawnerRemoved ||

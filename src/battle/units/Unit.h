@@ -46,6 +46,7 @@ public:
     virtual bool IsLargeUnit() const;
     bool IsRangeUnit() const { return _skills.IsShooter(); }
     virtual bool CountsAsEnemy() const; // a battle isn't won while it lives
+    bool CountsAsHeadway() const override { return CountsAsEnemy(); }
     bool IsUnit() const override { return true; }
     bool IsDead() const override { return _state == UnitState::Dead; }
     bool IsTargettable() const override { return !IsDead() && !_isFalling && !IsTargettingImmune; }
@@ -353,6 +354,7 @@ private:
     FlowField* _flowField = nullptr;
     float _noticeTime = 0; // seconds until it hears of new ways
     Tile* _currentTile = nullptr;
+    int _leastWay = std::numeric_limits<int>::max(); // that was ever left to its goal
     int _stuckSteps = 0;
     UnitSteering _steering;
     int _obstacle = -1; // while it stands and fights, others go round it

@@ -38,6 +38,13 @@ void Unit::Update()
         {
             if (_type != UnitType::Critter)
                 Battle::NoteActivity(Battle::Activity::Creatures);
+            if (const int left =
+                    Field::Instance()->Paths().WayLeft(_route, _isFlying, tile->GetCell());
+                left < _leastWay && CountsAsHeadway())
+            {
+                _leastWay = left;
+                Battle::NoteActivity(Battle::Activity::Headway);
+            }
             if (tile->IsNearFinishPoint() && !wasNearPortal)
                 for (const Ref<Relic>& relic : Battle::Relics())
                     if (relic && !IsDead())

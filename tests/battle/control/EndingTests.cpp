@@ -1,6 +1,7 @@
 // How a battle begins and ends, and what a player can't have twice by that.
 #include "../BattleFixture.h"
 #include "battle/decorations/Decoration.h"
+#include "battle/grid/ProxyHittableObject.h"
 #include "data/Creatures.h"
 #include "data/progress/KillStreakData.h"
 #include "profile/UserProfile.h"
@@ -150,6 +151,51 @@ TEST_F(Endings, AFreeBarricadeComesBackWhateverItHasLearnt)
     Traps::Sell(battle.At({5, 1}));
     EXPECT_EQ(rules.FreeTrapCount(TrapType::Barricade), 1);
     EXPECT_EQ(rules.WholeGold(), gold + 300);
+}
+
+// -------------------------------------------------------------------------------- it comes to rest
+
+// Machines fire and people strike in both battles, for as long as one likes. Only what is mended as
+// fast as it suffers keeps nobody from winning.
+TEST_F(Endings, ASiegeIsFoughtOutAndAStandstillIsNot)
+{
+    for (const bool isShotAt : {true, false})
+    {
+        SCOPED_TRACE(isShotAt ? "a visitor under fire" : "a barricade under blows");
+        BattleFixture battle(Corridor);
+        GameManager& rules = battle.Rule({{0, UnitType::Warrior, 0}});
+        Battle::ChangeStat(StatType::HP, {1e5f, 0});
+        Battle::ChangeStat(StatType::DecorationHP, {1e5f, 0});
+        if (isShotAt)
+            battle.Build(TrapType::Dart, {5, 2});
+        else
+            battle.Build(TrapType::Barricade, {8, 1});
+        rules.StartBattle();
+        battle.Wait(5);
+        ASSERT_EQ(Units::EnemyCount(), 1);
+        Unit& visitor = *Units::All(SideType::Enemy).front();
+        HittableObject* victim = &visitor;
+        if (isShotAt)
+        {
+            visitor.SetPlace(battle.At({5, 1}).Position());
+            visitor.ApplyStun(1e6f, {});
+        }
+        else
+            victim = dynamic_cast<Trap&>(*battle.At({8, 1}).InstalledTrap())
+                         .GetObject()
+                         .GetInChildren<ProxyHittableObject>();
+        battle.Wait(200);
+        EXPECT_LT(victim->HP(), victim->MaxHP());
+        EXPECT_EQ(rules.State(), BattleState::Playing);
+        for (float time = 0; time < 100 && !rules.IsOver(); time += 0.02f)
+        {
+            battle.Wait(0.02f);
+            EXPECT_LT(Battle::QuietTime(Battle::Activity::Traps), 20) << "it is no silence";
+            victim->SetHP(victim->MaxHP());
+        }
+        EXPECT_EQ(rules.State(), BattleState::Won);
+        EXPECT_EQ(Units::EnemyCount(), 1);
+    }
 }
 
 // ------------------------------------------------------------------------------------ it goes on

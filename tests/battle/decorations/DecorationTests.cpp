@@ -275,6 +275,33 @@ TEST(Nest, TakesItsTimeWhateverTheLevelSays)
     EXPECT_EQ(Units::EnemyCount(), 3);
 }
 
+// Who has beaten all waves is told what he still has to do.
+TEST(Nest, PointsToItselfOnceAllWavesAreOut)
+{
+    struct Pointers : Component, BattleScreen
+    {
+        void ShowNotice(Notice, Vec2 place, float) override { Places.push_back(place); }
+        std::vector<Vec2> Places;
+    };
+    BattleFixture battle(Yard);
+    GameManager& manager = battle.RuleWaves({{{0, UnitType::Peasant, 0}}, {}}, 5);
+    auto& pointers = battle.Place->Add<Pointers>();
+    Battle::Instance()->AddScreen(pointers);
+    auto& nest = Put(battle, "Spawner", {5, 3});
+    manager.StartBattle();
+    battle.Spawn(UnitType::HeavyArmor, {4, 3}).ApplyStun(100, {}); // or it would be won
+    while (!SpawnManager::Instance()->IsSpawnFinished())
+    {
+        EXPECT_TRUE(pointers.Places.empty());
+        battle.Wait(0.1f);
+    }
+    battle.Wait(1.2f);
+    EXPECT_EQ(pointers.Places, std::vector{nest.Position()});
+    nest.Hittable().Damage({.Damage = 1e6f});
+    battle.Wait(3);
+    EXPECT_EQ(pointers.Places.size(), 1u);
+}
+
 TEST(Den, LearnsForGoldAndNeverFloodsTheBattle)
 {
     BattleFixture battle(Yard);

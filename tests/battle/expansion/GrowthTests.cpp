@@ -201,6 +201,33 @@ TEST(LairGrowth, WaitsForTheLastOfItsWave)
     UserProfile::SelectedStageData.reset();
 }
 
+TEST(LairGrowth, WaitsForNobodyWhoIsStuck)
+{
+    GrowingBattle battle(4);
+    StageData stage;
+    stage.IsRoguelikeExpansionMode = true;
+    UserProfile::SelectedStageData = stage;
+    auto& chooser = battle.Place->AddChild("Chooser").Add<Chooser>();
+    Battle::Instance()->AddScreen(chooser);
+    battle.RuleWaves(std::vector(4, std::vector{SpawnData(0, UnitType::HeavyArmor, 0)}), 1)
+        .StartBattle();
+    battle.Wait(8);
+    const auto present = Units::All(SideType::Enemy);
+    ASSERT_FALSE(present.empty());
+    for (const auto& unit : present)
+        unit->ApplyStun(1e6f, {});
+    for (int second = 0; second < 120; ++second) // in which they get somewhere
+    {
+        battle.Wait(1);
+        present.front()->SetHP(present.front()->HP() - 0.1f);
+    }
+    EXPECT_EQ(chooser.Growths, 0);
+    battle.Wait(100);
+    EXPECT_EQ(chooser.Growths, 1);
+    EXPECT_EQ(chooser.EnemiesThen, static_cast<int>(present.size()));
+    UserProfile::SelectedStageData.reset();
+}
+
 // A battle without end has ten growths. After the last one, or without room, nobody waits any more.
 TEST(LairGrowth, IsToldForEveryWaveThatBringsOne)
 {

@@ -34,6 +34,33 @@ TEST(Trap_Barricade, SendsEnemiesRoundWhileThereIsAnotherWay)
     EXPECT_EQ(barricade.HP(), barricade.GetMaxHP());
 }
 
+// A crowd doesn't turn like one man.
+TEST(Trap_Barricade, IsHeardOfLaterFromAfar)
+{
+    std::vector<std::string> rows(5, std::string(34, '1'));
+    rows[1].replace(1, 32, std::string(32, '0'));
+    rows[2][1] = rows[2][32] = '0';
+    rows[3] = "A" + std::string(32, '0') + "9";
+    BattleFixture battle(rows);
+    battle.Rule({{0, UnitType::Peasant, 0}}).StartBattle();
+    battle.Wait(1);
+    FlowField& ways = *Field::Instance()->Paths().GetFlowField(0);
+    const auto hasHeard = [&](int column) {
+        const Vec2 place = battle.At({column, 1}).Position();
+        return ways.GetFlowVector(false, place) == ways.GetRecentFlowVector(false, place);
+    };
+    BuildBarricade(battle, {30, 1});
+    battle.Wait(0.1f);
+    EXPECT_TRUE(hasHeard(29));
+    EXPECT_FALSE(hasHeard(20));
+    EXPECT_FALSE(hasHeard(3));
+    battle.Wait(1.5f);
+    EXPECT_TRUE(hasHeard(20));
+    EXPECT_FALSE(hasHeard(3));
+    battle.Wait(1.5f);
+    EXPECT_TRUE(hasHeard(3));
+}
+
 TEST(Trap_Barricade, IsBrokenWhereNoOtherWayIsLeft)
 {
     BattleFixture battle(Corridor);

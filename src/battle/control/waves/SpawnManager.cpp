@@ -507,21 +507,6 @@ std::string SpawnManager::LairNotice(int wave)
     return notice;
 }
 
-// Some can't be killed, and never get through: nobody waits for them for ever.
-Routine SpawnManager::Coroutine_WaitForTheLast()
-{
-    constexpr float Patience = 90; // seconds
-    int fewest = std::numeric_limits<int>::max();
-    for (float since = Battle::Now(); Battle::Now() - since < Patience; co_await NextFrame())
-    {
-        const int left = Units::EnemyCount() + RemainingSpawnCount();
-        if (left == 0)
-            co_return;
-        if (left < std::exchange(fewest, left))
-            since = Battle::Now();
-    }
-}
-
 // The dungeon grows when the last one of the wave is gone. From the dark on real seconds count, so
 // that a pause leaves nobody there.
 Routine SpawnManager::Coroutine_Expand()
@@ -530,7 +515,8 @@ Routine SpawnManager::Coroutine_Expand()
     constexpr float ToSee = 1.2f; // the new room, before anybody comes
     LairGrowth* lair = LairGrowth::Instance();
     SetCallable(false);
-    co_await Coroutine_WaitForTheLast();
+    co_await Until(
+        [this] { return Units::EnemyCount() + RemainingSpawnCount() == 0 || Battle::IsStuck(); });
     if (!lair || !Battle::Ask(&BattleScreen::ChoosesRooms) || !lair->CanGrow())
         co_return;
     co_await GameSeconds(Silence);

@@ -90,7 +90,6 @@ private:
     void CheckMrMoneybags(int waveCount);
     void SetCallable(bool isCallable);
     std::string LairNotice(int wave); // empty: there is nothing to tell
-    Routine Coroutine_WaitForTheLast();
 
     StageWaves _waves = {{}, {}, 1, WaveGenerator(0, {})};
     std::unique_ptr<EndlessWaves> _endless;

@@ -1,7 +1,10 @@
+#include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/stats/GameStats.h"
+#include "battle/control/waves/SpawnManager.h"
 #include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/units/Units.h"
+#include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
@@ -43,6 +46,8 @@ protected:
         if (Unit* unit =
                 Units::Spawn(Data().UnitType, PlaceOfRelease(), Data().SpawnerRouteIndex, _stats))
             unit->IsRewarded = false;
+        if (SpawnManager::Instance() && SpawnManager::Instance()->IsSpawnFinished())
+            PointHere();
     }
 
     void OnHit() override
@@ -58,6 +63,17 @@ protected:
     }
 
 private:
+    // After the last wave only those whom it hatches keep the player from winning.
+    void PointHere()
+    {
+        constexpr float ReadingTime = 4; // seconds
+        ShowDamagingEffect(1);
+        ShowHPBar();
+        CallForHelp();
+        Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
+                     TextManager::GetLocalizedText("@UI_NestsStand"), ReadingTime);
+    }
+
     Ref<Animator> _animator;
     int _unitLevel = 1;
     float _spawnInterval = 1; // seconds

@@ -330,6 +330,8 @@ void Trap_Barricade::Fall()
         heap->Remember(std::move(traits));
 }
 
+bool Trap_Barricade::CountsAsHeadway() const { return !HasTrait(Stubbornness); }
+
 void Trap_Barricade::Crush()
 {
     if (!_proxy->IsDamageImmune)

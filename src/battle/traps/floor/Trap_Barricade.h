@@ -29,6 +29,7 @@ public:
 
     Vec2 GetBasePosition() const override { return Position(); }
     float GetMaxHP() const override { return _maxHP; }
+    bool CountsAsHeadway() const override; // unless it comes again whenever it falls
 
 protected:
     void Awake() override;
