@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <set>
 
 TEST(UnitMotion, BringsEveryoneRoundTheCornerToThePortal)
@@ -159,6 +160,67 @@ TEST(UnitMotion, PassesWhatItCantGetAt)
         battle.Wait(60);
         EXPECT_TRUE(!who || who->IsDead());
     }
+}
+
+static bool GetsThroughAfterAThrow(BattleFixture& battle, Cell from, float seconds,
+                                   const std::function<void()>& happens)
+{
+    UnitDeathReason end = UnitDeathReason::Count;
+    Unit& who = battle.Spawn(UnitType::Journeyman, {4, 1});
+    who.SetPlace(battle.At(from).Position());
+    who.Died.Add(&battle.TheWorld.Battle(), [&](Unit&, UnitDeathReason why) { end = why; });
+    who.Knockback({0, 1}, 30, 3, nullptr, true);
+    battle.Wait(seconds);
+    happens();
+    battle.Wait(40);
+    return end == UnitDeathReason::EnterPortal;
+}
+
+// It comes to the ground below and above the pit, and rests there.
+TEST(UnitMotion, StepsOffAFerryOntoWhichItWasThrown)
+{
+    FieldData level = LevelOf({"111111111", "100000001", "102222201", "A02222209", "102222201",
+                               "100000001", "111111111"});
+    MovingPlatformData& ferry = level.MovingPlatformDatas.emplace_back();
+    ferry.Terrain = {"000"};
+    ferry.Col = 3;
+    ferry.Row = 2;
+    ferry.RouteH = {0, 0};
+    ferry.RouteV = {1, 1};
+    ferry.MoveSpeed = 0.2f;
+    ferry.StopTime = 4;
+    BattleFixture battle(std::move(level));
+    battle.Wait(1.5f);
+    EXPECT_TRUE(GetsThroughAfterAThrow(battle, {4, 2}, 0, [] {}));
+}
+
+TEST(UnitMotion, LandsOnABridgeThatComesWhileItFalls)
+{
+    for (float time : {0.1f, 0.4f, 0.6f, 0.8f})
+    {
+        BattleFixture battle({"111111111", "100000001", "A02222209", "100000001", "111111111"});
+        EXPECT_TRUE(GetsThroughAfterAThrow(battle, {4, 2}, time, [&] {
+            Field::Instance()->BridgePit(battle.At({4, 2}), true);
+        })) << time;
+    }
+}
+
+TEST(UnitMotion, SqueezesPastStatues)
+{
+    BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
+    for (int column : {4, 5, 6})
+        battle.Spawn(UnitType::PetrifiedUnit, {column, 1});
+    int arrived = 0;
+    for (int i = 0; i < 10; ++i)
+    {
+        battle.Spawn(UnitType::Peasant, {1, 1})
+            .Died.Add(&battle.TheWorld.Battle(), [&](Unit&, UnitDeathReason reason) {
+                arrived += reason == UnitDeathReason::EnterPortal;
+            });
+        battle.Wait(1);
+    }
+    battle.Wait(20);
+    EXPECT_EQ(arrived, 10);
 }
 
 TEST(UnitMotion, StandsWhereItIsWithoutSpeed)
