@@ -235,10 +235,11 @@ std::vector<Cell> PathfindingManager::Search(Cell from, Cell to,
 
 bool PathfindingManager::IsLineClear(Cell from, Cell to) const
 {
-    const FlowTerrain& terrain = _flowFields.Terrain(false);
-    return FlowFieldSmoother::RaycastBresenhamLine(
-        _field.Width(), _field.Height(), from, to,
-        [&terrain](Cell cell) { return terrain.IsBlocked(cell); });
+    const auto isBlocked = [&terrain = _flowFields.Terrain(false)](Cell cell) {
+        return terrain.IsBlocked(cell);
+    };
+    return !isBlocked(to) && FlowFieldSmoother::RaycastBresenhamLine(
+                                 _field.Width(), _field.Height(), from, to, isBlocked);
 }
 
 std::vector<Cell> PathfindingManager::SmoothPath(const std::vector<Cell>& path) const

@@ -90,11 +90,15 @@ public:
     UnitState State() const { return _state; }
     // Refused by the dead, and by who can't be interrupted.
     bool SetState(UnitState state);
-    void Resume() { SetState(UnitState::Default); } // whatever held it is over
-    void ChangeLook(int look);                      // ends a cast as well, since its clip is gone
+    void Resume() { SetState(UnitState::Default); }          // whatever held it is over
+    bool IsHeld() const { return IsInTheAir() || IsStun(); } // begins nothing until that is over
+    void ChangeLook(int look); // ends a cast as well, since its clip is gone
     HittableObject* Target() const { return _target.Get(); }
     void SetTarget(HittableObject* target) { _target = target; }
-    void ForceChase(HittableObject& taunter); // as long as that lives
+    // He goes for it, wherever it stands, as long as that leads to something. Refused by who can't
+    // strike, is taunted already, or has tried that in vain before.
+    bool ForceChase(HittableObject& taunter);
+    const HittableObject* Taunter() const; // none: nothing taunts him, or no more
     // Whoever strikes what taunts him hurts himself; answers whether that killed him.
     bool CheckAttackTauntingObject(float damage, const HittableObject& target);
 
@@ -108,7 +112,7 @@ public:
     Tile* CurrentTile() const { return _currentTile; }
     Vec2 FrontVector() const { return _front; }
     void SetFront(Vec2 front) { _front = front; }
-    Vec2 Velocity() const { return _steering.Velocity(); }     // of its walk, units a second
+    Vec2 Velocity() const { return _velocity; }                // of its walk, units a second
     bool IsPhasing() const { return _isPhasing || IsLured(); } // walks through all others
     void SetPhasing(bool isPhasing) { _isPhasing = isPhasing; }
     bool IsImmuneToBarricadeStrike() const { return _isImmuneToBarricadeStrike; }
@@ -298,8 +302,10 @@ private:
     void InitMinion(const StatBonusPerLevel& growth);
     bool CheckEndOfWay();
     bool IsStuckInWall();
+    bool IsCarried() const; // by a platform
     void UpdateHeight();
     void UpdateKnockback();
+    void UpdateTaunt();
     void UpdateFall();
     void StartFalling();
     void StopFalling();
@@ -344,6 +350,9 @@ private:
     float _stunTime = 0, _untilBattleCheck = 0, _idleTime = 0, _nextFidget = 0, _wanderTime = 0;
     float _leastHP = std::numeric_limits<float>::max();
     float _unansweredTime = 0; // in which it fought, lost nothing and broke nothing
+    float _tauntedTime = 0;    // in which it followed taunts and broke nothing
+    Ref<HittableObject> _struckThing;
+    float _leastHPOfThing = 0; // that its own blows have left
     bool _isFidgeting = false;
     Vec2 _fidgetFront;
     int _panicSign = -1;
@@ -357,6 +366,7 @@ private:
     int _leastWay = std::numeric_limits<int>::max(); // that was ever left to its goal
     int _stuckSteps = 0;
     UnitSteering _steering;
+    Vec2 _velocity;     // of its walk in this step
     int _obstacle = -1; // while it stands and fights, others go round it
     Vec2 _front = {0, -1};
     float _currentSpeed = 0;

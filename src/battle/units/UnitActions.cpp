@@ -67,6 +67,8 @@ void Unit::Update()
         SetState(UnitState::Move);
     }
 
+    UpdateTaunt();
+    _velocity = {};
     switch (_state)
     {
     case UnitState::Move:
@@ -105,7 +107,8 @@ void Unit::Update()
         _damageResistanceTime -= seconds;
     else
         _damageResistance = 0;
-    if (IsPhasing())
+    // Who never moves, as statues, would hold others for ever in a narrow passage.
+    if (IsPhasing() || _authoredSpeed <= 0)
         _steering.LeaveCrowd();
     else
         _steering.JoinCrowd(Position());
@@ -216,7 +219,8 @@ bool Unit::CheckBattle(bool force)
     _untilBattleCheck = Interval;
 
     const SkillTargets::Found found =
-        SkillTargets::Of(TargetsOfBattle()).Check({*this, 0, _sight, TargetLayers});
+        Taunter() ? _taunter.Get()
+                  : SkillTargets::Of(TargetsOfBattle()).Check({*this, 0, _sight, TargetLayers});
     if (!found.IsAny || (found.First && IsOutOfLeash(found.First->GetChasePoint(Position()))))
         return false;
     _target = found.First;
@@ -232,23 +236,11 @@ bool Unit::IsOutOfLeash(Vec2 place) const
            Distance(SpawnedPosition, place) > leash;
 }
 
-void Unit::ForceChase(HittableObject& taunter) { _taunter = _target = &taunter; }
-
-bool Unit::CheckAttackTauntingObject(float damage, const HittableObject& target)
-{
-    if (_taunter.Get() != &target)
-        return false;
-    const auto* proxy = dynamic_cast<const ProxyHittableObject*>(&target);
-    auto* trap = proxy ? dynamic_cast<Trap*>(proxy->Owner()) : nullptr;
-    return Damage({.Damage = damage * 2,
-                   .HitPosition = Position(),
-                   .DamageSourceIndex = trap ? trap->DamageSourceIndex() : -1});
-}
-
 void Unit::FaceTarget()
 {
+    // Not at the place from which he attacks it: he may have been pushed on past that.
     if (_target)
-        _front = (_target->GetChasePoint(Position()) - Position()).Normalized();
+        _front = (_target->Position() - Position()).Normalized();
 }
 
 // ------------------------------------------------------------------------------ one for each state
@@ -281,7 +273,7 @@ void Unit::Update_Wander()
     const Vec2 target = GetTargetPoint();
     if (target.X > TileSize && target.Y > TileSize)
         return Resume();
-    if (_wanderTime > 0)
+    if (_wanderTime > 0 && !IsCarried()) // nobody walks off a ferry into the pit
     {
         _wanderTime -= Time::Game.Delta;
         MoveTo(_front);
@@ -396,8 +388,8 @@ void Unit::GiveUpTarget()
     Resume();
 }
 
-// Two ways in which a fight would never end, and the battle with it. Whoever tires of it walks on
-// for a while before he looks for another one.
+// Ways in which a fight would never end, and the battle with it. Whoever tires of it walks on for a
+// while before he looks for another one.
 static constexpr float Patience = 10, Walk = 3; // seconds; no basic skill takes longer to reload
 
 // He can't get at his target, as a wall hides it or a pit lies between.
@@ -424,8 +416,44 @@ bool Unit::IsTiredOfStriking()
     if ((_unansweredTime += Time::Game.Delta) < Patience)
         return false;
     _unansweredTime = 0;
+    _struckThing = nullptr;
     _untilBattleCheck = Walk;
     return true;
+}
+
+bool Unit::ForceChase(HittableObject& taunter)
+{
+    if (!_skills.HasBasic() || Taunter() || _tauntedTime >= Patience)
+        return false;
+    _taunter = _target = &taunter;
+    return true;
+}
+
+const HittableObject* Unit::Taunter() const
+{
+    return _taunter && !_taunter->IsDead() ? _taunter.Get() : nullptr;
+}
+
+bool Unit::CheckAttackTauntingObject(float damage, const HittableObject& target)
+{
+    if (_taunter.Get() != &target)
+        return false;
+    const auto* proxy = dynamic_cast<const ProxyHittableObject*>(&target);
+    auto* trap = proxy ? dynamic_cast<Trap*>(proxy->Owner()) : nullptr;
+    return Damage({.Damage = damage * 2,
+                   .HitPosition = Position(),
+                   .DamageSourceIndex = trap ? trap->DamageSourceIndex() : -1});
+}
+
+// Perhaps no way leads there, or it mends as fast as he strikes.
+void Unit::UpdateTaunt()
+{
+    if (!Taunter() || (_tauntedTime += Time::Game.Delta) < Patience)
+        return;
+    if (_target == _taunter)
+        _target = nullptr;
+    _taunter = nullptr;
+    _untilBattleCheck = Walk;
 }
 
 // ------------------------------------------------------------------------------------- its skills

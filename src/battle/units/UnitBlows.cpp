@@ -294,8 +294,14 @@ bool Unit::Strike(HittableObject& target, float damage, AttackType attack)
                                               .Type = attack,
                                               .DamageSourceIndex = source.DamageSourceIndex(),
                                               .SourceContext = source});
-    if (!target.IsUnit() && target.HP() < before)
-        _unansweredTime = 0;
+    // What mends as fast as he strikes will never break.
+    if (!target.IsUnit() && target.HP() < before &&
+        (_struckThing.Get() != &target || target.HP() < _leastHPOfThing))
+    {
+        _struckThing = &target;
+        _leastHPOfThing = target.HP();
+        _unansweredTime = _tauntedTime = 0;
+    }
     if (isKilled && !IsDead())
         OnKill(target);
     return isKilled;

@@ -25,6 +25,7 @@ void Unit::MoveTo(Vec2 direction)
             away != Vec2{})
             direction = away;
     SetPosition(_steering.Step(*this, Position(), direction, Time::Game.Delta));
+    _velocity = _steering.Progress();
     if (!IsRotationFixed)
         _front = _steering.SmoothFront();
 }
@@ -49,6 +50,20 @@ bool Unit::IsUnableToReachGoal() const
            _flowField->GetRecentFlowVector(IsFlying(), Position()) == PathfindingLibrary::Blocked;
 }
 
+// Whoever was thrown onto a ferry steps off where it comes to the edge of the pit.
+static Vec2 GroundBeside(Vec2 place)
+{
+    constexpr float Edge = PathfindingLibrary::TileHalfSize - 0.001f; // units from the middle
+    const Field& field = *Field::Instance();
+    const Tile& below = *field.GetTile(place);
+    for (Facing facing : {Facing::Down, Facing::Left, Facing::Up, Facing::Right})
+        if (const Tile* ground = field.GetTile(below.GetCell() + StepOf(facing));
+            ground && ground->IsUnitPassable(false) &&
+            field.IsCarried(below.Position() + DirectionVector(facing) * Edge))
+            return ground->Position();
+    return {};
+}
+
 Vec2 Unit::GetTargetPoint()
 {
     constexpr float Reached = 0.1f; // units
@@ -59,13 +74,12 @@ Vec2 Unit::GetTargetPoint()
                 return *place;
             _buffs.RunOut(BuffType::Lure);
         }
-    if (_taunter && !_taunter->IsDead())
-        return _taunter->Position();
-
     const Vec2 target =
         _flowField ? _flowField->GetTargetPoint(IsFlying(), Position(), _noticeTime) : Vec2{};
     if (target.X >= TileSize || target.Y >= TileSize)
         return target;
+    if (_currentTile && _currentTile->IsHole && IsCarried())
+        return GroundBeside(Position());
     // Where no way is left, whoever can break something goes for what stands in the way.
     FlowField* toBarricades =
         Field::Instance()->Paths().GetFlowField(PathfindingManager::SPECIAL_BARRICADE);
@@ -165,8 +179,8 @@ void Unit::UpdateKnockback()
     constexpr float Resting = 0.05f; // units a second
     if (_isFalling)
         return UpdateFall();
-    const bool isLanded =
-        IsFlying() || _height <= std::max(_currentTile->BaseHeight(), _baseHeight);
+    const float ground = IsCarried() ? 0 : _currentTile->BaseHeight();
+    const bool isLanded = IsFlying() || _height <= std::max(ground, _baseHeight);
     _throwSpeed = _body->Velocity().Length();
     if (isLanded && _throwSpeed < Resting)
         SetState(_stunTime > 0 ? UnitState::Stun : UnitState::Default);
@@ -195,11 +209,12 @@ void Unit::SetAltitude(float height)
         SetHeight(height);
 }
 
+bool Unit::IsCarried() const { return !_isFalling && Field::Instance()->IsCarried(Position()); }
+
 void Unit::UpdateHeight()
 {
     constexpr float FastestFall = -1; // units a second
-    const bool isCarried = !_isFalling && Field::Instance()->IsCarried(Position());
-    const bool isOverHole = _currentTile->IsHole && !isCarried;
+    const bool isCarried = IsCarried(), isOverHole = _currentTile->IsHole && !isCarried;
     const float ground = isCarried ? 0 : _currentTile->BaseHeight();
     if (_state == UnitState::Impaled ||
         (_zVelocity == 0 && _height == std::max(ground, _baseHeight) && !isOverHole))
@@ -218,6 +233,8 @@ void Unit::UpdateHeight()
         _zVelocity = 0;
         if (isOverHole)
             return Dead(UnitDeathReason::Fall);
+        if (_isFalling) // a bridge has come below it
+            StopFalling();
     }
     if (height < 0 && !_isFalling)
         StartFalling();
@@ -305,7 +322,7 @@ void Unit::SetPuppet(bool isPuppet)
     if (_collider)
         _collider->SetEnemySide(!isPuppet && _originSide == SideType::Enemy);
     Units::Instance()->Join(*this);
-    _target = nullptr;
-    if (!IsInTheAir() && !IsStun())
+    _target = _taunter = nullptr;
+    if (!IsHeld())
         Resume();
 }

@@ -17,6 +17,7 @@ Vec2 UnitSteering::Step(const Unit& walker, Vec2 from, Vec2 direction, float sec
     constexpr float SeparationForce = 0.2f, WallForce = 0.3f, PassingForce = 0.5f;
     constexpr float PenetrationShare = 0.5f, LargePenetrationShare = 0.2f; // of an overlap
     const float speed = walker.MoveSpeed(), authored = walker.BaseMoveSpeed();
+    _progress = {};
     if (speed <= 0 || authored <= 0)
     {
         Stop();
@@ -45,8 +46,11 @@ Vec2 UnitSteering::Step(const Unit& walker, Vec2 from, Vec2 direction, float sec
     const Vec2 wanted = direction.Normalized() * speed;
     const Vec2 steering = (force + (wanted - _velocity) * _factor).Limited(_mostForce);
     _velocity = (_velocity + steering * (speed / authored * seconds)).Limited(speed);
-    return field.Walk(from, place + _velocity * seconds, walker.IsFlying(),
-                      walker.PassesDoors ? Field::Doors::Open : Field::Doors::Closed);
+    const Vec2 to = place + _velocity * seconds;
+    const Vec2 reached = field.Walk(from, to, walker.IsFlying(),
+                                    walker.PassesDoors ? Field::Doors::Open : Field::Doors::Closed);
+    _progress = {reached.X == to.X ? _velocity.X : 0, reached.Y == to.Y ? _velocity.Y : 0};
+    return reached;
 }
 
 // Sideways, to where there is room; on both sides or none, away from the group's middle.

@@ -17,7 +17,8 @@ public:
     void Sharpen(float factor) { _factor *= factor, _mostForce *= factor; } // it turns faster
     void Stop() { _velocity = {}; }
     void SetVelocity(Vec2 velocity) { _velocity = velocity; }
-    Vec2 Velocity() const { return _velocity; } // units a second
+    Vec2 Velocity() const { return _velocity; } // at which it heads on, units a second
+    Vec2 Progress() const { return _progress; } // what walls have left of that in the last step
     Vec2 SmoothFront();                         // to which it turns while it walks
 
     void JoinCrowd(Vec2 place); // in every step in which it can be pushed
@@ -28,7 +29,7 @@ private:
 
     float _factor = 2.5f, _mostForce = 4; // as authored: how fast it turns
 
-    Vec2 _velocity, _front, _wallForce;
+    Vec2 _velocity, _progress, _front, _wallForce;
     bool _isWallForceDue = true; // in every other step
     int _slot = -1;
 };

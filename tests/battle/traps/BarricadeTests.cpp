@@ -172,6 +172,49 @@ TEST(Trap_Barricade, TauntsAndTakesToll)
     EXPECT_EQ(manager.Gold(), gold + 100);
 }
 
+// Also where it stands out of their way. Whoever can do nothing against it goes on after a while,
+// and isn't held again.
+TEST(Trap_Barricade, IsStruckByThoseWhomItProvokes)
+{
+    const std::vector<std::string> hall = {"1111111111", "1000000001", "A000000009", "1000000001",
+                                           "1111111111"};
+    for (UnitType type : {UnitType::Peasant, UnitType::Marksman, UnitType::Berserker,
+                          UnitType::Digger, UnitType::Boss_Archmage, UnitType::Bloon})
+        for (bool mendsAtOnce : {false, true})
+        {
+            SCOPED_TRACE(NameOf(type));
+            BattleFixture battle(hall);
+            GameManager& manager = battle.Rule();
+            manager.SetLife(1000);
+            manager.StartBattle();
+            std::vector<Ref<Trap_Barricade>> rude;
+            for (Cell cell : {Cell{4, 1}, Cell{5, 3}, Cell{6, 1}})
+                rude.emplace_back(&BuildBarricade(battle, cell))->AddTrait(1, 1, 0);
+            battle.Wait(5);
+            const int count = type == UnitType::Boss_Archmage ? 1 : 12; // his end is the battle's
+            for (int i = 0; i < count; ++i)
+            {
+                battle.Spawn(type, {3, 2}).IncreaseMaxHP(100);
+                battle.Wait(1);
+            }
+            bool isStruck = false;
+            float time = 0;
+            for (; time < 300 && Units::EnemyCount() > 0; time += 0.1f)
+            {
+                battle.Wait(0.1f);
+                for (const auto& barricade : rude)
+                {
+                    isStruck |= !barricade || barricade->HP() < barricade->GetMaxHP();
+                    if (barricade && mendsAtOnce)
+                        barricade->Repair(false);
+                }
+            }
+            EXPECT_EQ(Units::EnemyCount(), 0);
+            EXPECT_LT(time, mendsAtOnce ? 30 : 300);
+            EXPECT_EQ(isStruck, type != UnitType::Bloon);
+        }
+}
+
 TEST(Trap_Barricade, CarriesATrapWhichGoesWithIt)
 {
     BattleFixture battle(Corridor);

@@ -52,6 +52,26 @@ TEST(Trap_Chain, HoldsSomebodyBackForAWhile)
     EXPECT_GT(unit.Position().X, held + 2 * TileSize);
 }
 
+// Nor does it keep him for ever.
+TEST(Trap_Chain, HurtsAlsoWhomItMakesItsPuppet)
+{
+    BattleFixture battle(Corridor);
+    Trap& trap = battle.Build(TrapType::Chain, {4, 1});
+    for (int tier = 1; tier <= 3; ++tier)
+        trap.AddTrait(tier, 0, 0);
+    const Ref<Unit> strong = &battle.Spawn(UnitType::Peasant, {2, 1});
+    strong->IncreaseMaxHP(1e5f);
+    bool wasPuppet = false;
+    for (int second = 0; second < 60 && strong; ++second)
+    {
+        battle.Wait(1);
+        wasPuppet |= strong && strong->IsPuppet();
+    }
+    EXPECT_TRUE(wasPuppet);
+    EXPECT_FALSE(strong);
+    EXPECT_GE(trap.GetStat(TrapCommonStatKey::Damage), 10 * trap.ModifiedDamage());
+}
+
 TEST(Trap_Chain, LetsGoOfItsPuppetWhenItIsSold)
 {
     BattleFixture battle(Corridor);

@@ -42,6 +42,26 @@ TEST(Trap_Teleporter, LeavesTheCrowdBehindThatItCantSeat)
     EXPECT_EQ(gone, 4);
 }
 
+// Not into statues, nor into chambers without a door; but people may get off over a pit.
+TEST(Trap_Teleporter, LetsPeopleOffWhereTheyCanGoOn)
+{
+    BattleFixture battle({"11111111111", "A0000000009", "10050200001", "10111110001", "10100010001",
+                          "10111110001", "11111111111"});
+    Trap& trap = battle.Build(TrapType::Teleporter, {4, 5});
+    trap.AddTrait(1, 1, 0);
+    std::map<UnitDeathReason, int> ends;
+    for (int i = 0; i < 60; ++i)
+    {
+        battle.Spawn(UnitType::Peasant, {3, 5})
+            .Died.Add(&battle.TheWorld.Battle(),
+                      [&](Unit&, UnitDeathReason reason) { ++ends[reason]; });
+        battle.Wait(1);
+    }
+    battle.Wait(60);
+    EXPECT_GT(ends[UnitDeathReason::Fall], 0);
+    EXPECT_EQ(ends[UnitDeathReason::Fall] + ends[UnitDeathReason::EnterPortal], 60);
+}
+
 TEST(Trap_Shockwave, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Shockwave,

@@ -144,6 +144,18 @@ TEST(Trap_Arcane, HitsWhoeverWalksOn)
     EXPECT_GT(damage / uses, trap.ModifiedDamage() * 0.5) << "most of its balls miss";
 }
 
+// He heads for somewhere, but gets nowhere.
+TEST(Trap_Arcane, HitsWhoeverIsStuckInANiche)
+{
+    BattleFixture battle({"1111111", "A000009", "1111111", "1110111", "1111111"});
+    Trap& trap = battle.Build(TrapType::Arcane, {3, 0});
+    battle.Spawn(UnitType::Peasant, {3, 1}).IncreaseMaxHP(1e5f);
+    battle.Wait(60);
+    const auto uses = static_cast<double>(trap.GetStat(TrapCommonStatKey::Activation));
+    const auto damage = static_cast<double>(trap.GetStat(TrapCommonStatKey::Damage));
+    EXPECT_GT(damage / uses, trap.ModifiedDamage() * 0.5);
+}
+
 // --------------------------------------------------------------------------- traits and charms
 
 TEST(Trap_Chakram, HasNoIdleTraits)

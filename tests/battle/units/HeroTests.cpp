@@ -37,6 +37,23 @@ TEST(Hero, WalksRoundWhatStandsInHisWay)
     EXPECT_EQ(hero.State(), Unit::UnitState::Idle);
 }
 
+TEST(Hero, GoesRoundWhatWasBuiltMeanwhileAtTheCorner)
+{
+    for (int column : {3, 5})
+        for (int row : {1, 3})
+        {
+            BattleFixture battle({"111111111", "A00000009", "101111101", "100000001", "111111111"});
+            HeroicUnit& hero = SpawnHero(battle, UnitType::Heroic_Fisherman, {column, row});
+            const Vec2 target = battle.At({column, 4 - row}).Position();
+            hero.SetMoveTarget(target);
+            battle.Wait(0.1f);
+            const Cell corner = {column == 3 ? 1 : 7, row};
+            battle.Build(TrapType::Barricade, corner);
+            battle.Wait(15);
+            EXPECT_LT(Distance(hero.Position(), target), 0.1f) << corner.Column << ", " << row;
+        }
+}
+
 TEST(Hero, IgnoresWallsAndWaitsForAWayThatIsClosed)
 {
     BattleFixture battle({"11111111", "A0000019", "11111111"});

@@ -278,6 +278,18 @@ TEST(Digger, GoesThroughWallsThatBreak)
     EXPECT_FALSE(who) << "he has come to the portal";
 }
 
+// Pressed against the next one, he has to look at it.
+TEST(Digger, StopsAtNoSecondWall)
+{
+    for (const std::string row : {"A000@@00009", "A000@0@0009", "A000@00@009", "A00@@@@0009"})
+    {
+        BattleFixture battle({std::string(row.size(), '1'), row, std::string(row.size(), '1')});
+        const Ref<Unit> who = &battle.Spawn(UnitType::Digger, {1, 1});
+        battle.Wait(90);
+        EXPECT_FALSE(who) << row;
+    }
+}
+
 TEST(Charger, MayDieOfWhatHeBreaks)
 {
     BattleFixture battle(Hall);

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <set>
 
 TEST(UnitMotion, BringsEveryoneRoundTheCornerToThePortal)
@@ -161,6 +162,67 @@ TEST(UnitMotion, PassesWhatItCantGetAt)
     }
 }
 
+static bool GetsThroughAfterAThrow(BattleFixture& battle, Cell from, float seconds,
+                                   const std::function<void()>& happens)
+{
+    UnitDeathReason end = UnitDeathReason::Count;
+    Unit& who = battle.Spawn(UnitType::Journeyman, {4, 1});
+    who.SetPlace(battle.At(from).Position());
+    who.Died.Add(&battle.TheWorld.Battle(), [&](Unit&, UnitDeathReason why) { end = why; });
+    who.Knockback({0, 1}, 30, 3, nullptr, true);
+    battle.Wait(seconds);
+    happens();
+    battle.Wait(40);
+    return end == UnitDeathReason::EnterPortal;
+}
+
+// It comes to the ground below and above the pit, and rests there.
+TEST(UnitMotion, StepsOffAFerryOntoWhichItWasThrown)
+{
+    FieldData level = LevelOf({"111111111", "100000001", "102222201", "A02222209", "102222201",
+                               "100000001", "111111111"});
+    MovingPlatformData& ferry = level.MovingPlatformDatas.emplace_back();
+    ferry.Terrain = {"000"};
+    ferry.Col = 3;
+    ferry.Row = 2;
+    ferry.RouteH = {0, 0};
+    ferry.RouteV = {1, 1};
+    ferry.MoveSpeed = 0.2f;
+    ferry.StopTime = 4;
+    BattleFixture battle(std::move(level));
+    battle.Wait(1.5f);
+    EXPECT_TRUE(GetsThroughAfterAThrow(battle, {4, 2}, 0, [] {}));
+}
+
+TEST(UnitMotion, LandsOnABridgeThatComesWhileItFalls)
+{
+    for (float time : {0.1f, 0.4f, 0.6f, 0.8f})
+    {
+        BattleFixture battle({"111111111", "100000001", "A02222209", "100000001", "111111111"});
+        EXPECT_TRUE(GetsThroughAfterAThrow(battle, {4, 2}, time, [&] {
+            Field::Instance()->BridgePit(battle.At({4, 2}), true);
+        })) << time;
+    }
+}
+
+TEST(UnitMotion, SqueezesPastStatues)
+{
+    BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
+    for (int column : {4, 5, 6})
+        battle.Spawn(UnitType::PetrifiedUnit, {column, 1});
+    int arrived = 0;
+    for (int i = 0; i < 10; ++i)
+    {
+        battle.Spawn(UnitType::Peasant, {1, 1})
+            .Died.Add(&battle.TheWorld.Battle(), [&](Unit&, UnitDeathReason reason) {
+                arrived += reason == UnitDeathReason::EnterPortal;
+            });
+        battle.Wait(1);
+    }
+    battle.Wait(20);
+    EXPECT_EQ(arrived, 10);
+}
+
 TEST(UnitMotion, StandsWhereItIsWithoutSpeed)
 {
     BattleFixture battle({"111111111", "A00000009", "111111111"});
@@ -240,4 +302,33 @@ TEST(UnitMotion, BeginsOnEveryTileOfAGate)
             PathfindingLibrary::CellOf(Units::SpawnAtEntrance(UnitType::Peasant, 0, -1)->Position())
                 .Row);
     EXPECT_EQ(rows, (std::set{1, 2, 3}));
+}
+
+TEST(UnitMotion, PROBE)
+{
+    for (UnitType type : {UnitType::Journeyman, UnitType::Adventurer, UnitType::Golem, UnitType::Bobomb})
+    {
+        BattleFixture battle(LevelSource::GetFieldData("L9S_ClockmakersAttic"));
+        std::map<UnitDeathReason, int> ends;
+        for (int i = 0; i < 30; ++i)
+        {
+            Unit& who = battle.Spawn(type, {8 + i % 3, 8});
+            who.Died.Add(&battle.TheWorld.Battle(), [&](Unit&, UnitDeathReason why) { ++ends[why]; });
+            who.Knockback({0, -1}, 250, 6, nullptr, true);
+            battle.Wait(1.3f);
+        }
+        battle.Wait(150);
+        printf("%s:", std::string(NameOf(type)).c_str());
+        for (auto [why, count] : ends) printf(" %s %d", std::string(NameOf(why)).c_str(), count);
+        for (auto& unit : Units::All(SideType::Enemy)) printf(" | left at %.2f %.2f %s", unit->Position().X/.32, unit->Position().Y/.32, std::string(NameOf(unit->State())).c_str());
+        printf("\n");
+    }
+}
+TEST(Digger, PROBE)
+{
+    BattleFixture battle({"11111111111", "A000@0@0009", "11111111111"});
+    const Ref<Unit> who = &battle.Spawn(UnitType::Digger, {1, 1});
+    float time = 0;
+    for (; who && time < 200; time += 0.5f) battle.Wait(0.5f);
+    printf("digger %g\n", time);
 }

@@ -266,8 +266,8 @@ void Trap_Barricade::Taunt(float seconds)
         return;
     _tauntingTime = 0;
     for (Unit& unit : Around(Position(), Reach))
-        if (!unit.IsDead() && unit.Side() == SideType::Enemy)
-            return unit.ForceChase(*_proxy);
+        if (!unit.IsDead() && unit.Side() == SideType::Enemy && unit.ForceChase(*_proxy))
+            return;
 }
 
 // --------------------------------------------------------------------------------------- it is hit

@@ -93,7 +93,7 @@ protected:
     }
 
 private:
-    // Open tiles up to so far away.
+    // Tiles up to so far away on which people can get off.
     std::vector<const TileBase*> Around(int distance) const
     {
         std::vector<const TileBase*> tiles;
@@ -101,9 +101,28 @@ private:
         for (int row = -distance; row <= distance; ++row)
             for (int column = -distance; column <= distance; ++column)
                 if (const Tile* tile = Field::Instance()->GetTile(own + Cell{column, row});
-                    tile && tile != &ParentTile() && !tile->IsBlocked())
+                    tile && tile != &ParentTile() && IsStop(*tile))
                     tiles.push_back(tile);
         return tiles;
+    }
+
+    // Over a pit, or where one could walk as well, or from where a way leads on to a portal.
+    bool IsStop(const Tile& tile) const
+    {
+        if (!tile.IsUnitPassable(false))
+            return tile.IsHole;
+        Field& field = *Field::Instance();
+        const PathfindingManager& paths = field.Paths();
+        const Cell cell = tile.GetCell();
+        if (!paths.Pathfind(ParentTile().GetCell(), cell, false, PathfindingManager::Doors::Open)
+                 .empty())
+            return true;
+        for (const auto& [index, route] : field.GetRouteInfos())
+            if (const FlowField* ways = paths.GetFlowField(index);
+                index < PathfindingManager::SPECIAL_BARRICADE && ways &&
+                ways->GetRecentFlowVector(false, cell) != PathfindingLibrary::Blocked)
+                return true;
+        return false;
     }
 
     void Send(Unit& unit, const std::vector<const TileBase*>& stops)
@@ -122,7 +141,7 @@ private:
                 place = PathfindingLibrary::CentreOf(Cell{entrance->Col(), entrance->Row()});
             }
         }
-        else if (_stop && !_stop->IsBlocked() && random.OneIn(2))
+        else if (_stop && IsStop(*_stop) && random.OneIn(2))
             place = _stop->Position();
         const float x = random.Range(-Spread, Spread);
         unit.SetPlace(place + Vec2{x, random.Range(-Spread, Spread)});

@@ -54,10 +54,10 @@ public:
     }
 
     void OnChainAttached(Unit& unit) { _held.emplace_back(&unit); }
-    void OnChainDestroyed(const Unit* unit)
+    void OnChainDestroyed(const Ref<Unit>& unit)
     {
         --_chainsOut;
-        std::erase_if(_held, [&](const Ref<Unit>& held) { return !held || held.Get() == unit; });
+        StartRoutine(Coroutine_Forget(unit));
     }
     void OnChainedUnitDead()
     {
@@ -127,6 +127,15 @@ private:
             thing = thing ? thing : &target;
         }
         return thing;
+    }
+
+    // Who has been a puppet may get away first, or he would be one for ever.
+    Routine Coroutine_Forget(Ref<Unit> unit)
+    {
+        constexpr double HeadStart = 4; // seconds
+        if (HasTrait(PullsStrings))
+            co_await GameSeconds(HeadStart);
+        std::erase_if(_held, [&](const Ref<Unit>& held) { return !held || held == unit; });
     }
 
     Routine Coroutine_Tilt(float degrees)
@@ -223,7 +232,7 @@ protected:
         LetGo();
         Sound::Play("ropebreak", Position());
         if (Trap_Chain* trap = Launcher())
-            trap->OnChainDestroyed(_unit.Get());
+            trap->OnChainDestroyed(_unit);
     }
 
 private:
@@ -251,14 +260,14 @@ private:
         trap.OnChainAttached(unit);
         _chain->ApplyRandomForceToChains(0.2f);
         Strike(unit, Damage(), AttackType::Physical);
+        if (_holds.IsPuppet) // only now: machines don't hurt their own side
+            unit.SetPuppetCount(unit.PuppetCount() + 1);
     }
 
     void SetHolds(Unit& unit, int change)
     {
         unit.WeaknessCount += change * _holds.IsWeak;
         unit.NoHealingCount += change * _holds.IsWithoutHealing;
-        if (_holds.IsPuppet)
-            unit.SetPuppetCount(unit.PuppetCount() + change);
     }
 
     void Hold(Trap_Chain& trap, float seconds)
@@ -318,7 +327,7 @@ private:
         constexpr float LastFactor = 5;
         if (!std::exchange(_isHolding, false) || !_unit)
             return;
-        if (std::exchange(_holds.IsPuppet, false))
+        if (_holds.IsPuppet)
             _unit->SetPuppetCount(_unit->PuppetCount() - 1);
         if (_holds.Snaps && !_unit->IsDead())
             Strike(*_unit, Damage() * LastFactor, AttackType::Physical); // while he is still weak

@@ -78,7 +78,7 @@ bool HeroicUnit::SetOut(Vec2 target)
         return false;
     SpawnedPosition = target;
     SetTarget(nullptr);
-    if (State() != UnitState::Knockback && !IsStun()) // else as soon as he can
+    if (!IsHeld()) // else as soon as he can
         SetState(UnitState::Move);
     return true;
 }

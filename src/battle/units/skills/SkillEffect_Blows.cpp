@@ -46,13 +46,9 @@ class SkillEffect_Dig : public SkillEffect
 public:
     void Apply(Unit& who, const UnitSkillInfo&, const Targets& targets) const override
     {
-        const auto source = EffectSourceContext::FromUnit(&who);
         for (const Ref<HittableObject>& target : targets)
             if (target)
-                target->Damage({.Damage = who.GetDamage(AttackType::Physical),
-                                .HitPosition = who.Position(),
-                                .DamageSourceIndex = source.DamageSourceIndex(),
-                                .SourceContext = source});
+                who.Strike(*target, who.GetDamage(AttackType::Physical), AttackType::Physical);
         Battle::NoteActivity(Battle::Activity::Traps);
     }
 };

@@ -27,9 +27,9 @@ std::vector<SkillTargets::Candidate> SkillTargets::Around(const Search& search) 
     const float reach = search.MaximumRange + (layers & MaskOf(Layer::Object) ? TileHalfSize : 0);
     for (HittableObject& object : Hits<HittableObject>(Physics::InCircle(place, reach, layers)))
     {
-        if (object.Side() != side || !object.IsTargettable() ||
-            (object.IsUnit() && who.IgnoresUnits) ||
-            (object.IsLowPriorityTarget && !who.IsUnableToReachGoal()))
+        const bool isSpared = !object.IsTargettable() || (object.IsUnit() && who.IgnoresUnits) ||
+                              (object.IsLowPriorityTarget && !who.IsUnableToReachGoal());
+        if (object.Side() != side || (isSpared && &object != who.Taunter()))
             continue;
         const Vec2 front = object.GetChasePoint(place), middle = object.Position();
         const float distance = Distance(front, place);

@@ -105,7 +105,8 @@ private:
         if (const auto* thing = dynamic_cast<const ITileDecoration*>(proxy->Owner()))
             return thing->IsDoor();
         const auto* trap = dynamic_cast<const ITileTrap*>(proxy->Owner());
-        return trap && trap->GetType() == TrapType::Barricade && who.IsUnableToReachGoal();
+        return trap && trap->GetType() == TrapType::Barricade &&
+               (who.IsUnableToReachGoal() || proxy == who.Taunter());
     }
 };
 SKILL_TARGETS(DestroyableWall);

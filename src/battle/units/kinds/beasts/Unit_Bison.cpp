@@ -66,7 +66,7 @@ protected:
         ProxyHittableObject* barricade = Siege::BarricadeOf(contact);
         if (!barricade || State() == UnitState::Knockback || IsDead())
             return;
-        const Vec2 way = Velocity().Normalized();
+        const Vec2 way = Steering().Velocity().Normalized();
         if (Dot((barricade->Position() - Position()).Normalized(), way) < Frontal)
             return;
         Siege::Hit(*this, *barricade, BarricadeDamage);

@@ -53,9 +53,10 @@ private:
         Stop();
     }
 
-    Vec2 PlaceAhead(float distance) const
+    Vec2 PlaceAhead(float distance)
     {
-        return Target() ? Target()->Position() : Position() + Velocity().Normalized() * distance;
+        return Target() ? Target()->Position()
+                        : Position() + Steering().Velocity().Normalized() * distance;
     }
 
     bool IsWorthCharging()
@@ -107,7 +108,7 @@ private:
         _trample.Run(*this, Reach, KnockbackDamage, isOwn);
         _trample.Run(*this, Reach, KnockbackDamage / 2, std::not_fn(isOwn));
         const bool isHeld =
-            Distance(before, Position()) < Velocity().Length() * Time::Game.Delta / 4;
+            Distance(before, Position()) < Steering().Velocity().Length() * Time::Game.Delta / 4;
         if (!_isCharging)
             return;
         _chargeLeft -= Time::Game.Delta;

@@ -37,7 +37,7 @@ protected:
             RestoreHP(HorseHP);
             Visual().SetLook(1);
             IncreaseMoveSpeed(Faster);
-            if (State() != UnitState::Knockback && !IsStun())
+            if (!IsHeld())
                 Resume();
             _target = Position();
         }
@@ -59,7 +59,7 @@ protected:
             TurnBy(SharpTurn);
         const Vec2 before = Position();
         MoveTo(_target - before);
-        if (Distance(before, Position()) < Velocity().Length() * Time::Game.Delta / 2)
+        if (Distance(before, Position()) < Steering().Velocity().Length() * Time::Game.Delta / 2)
             RunAgainstWall();
         const auto nobody = [](const Unit&) { return false; };
         if (const int hits = _trample.Run(*this, BodyRadius() + Reach, TrampleDamage, nobody))
@@ -88,7 +88,8 @@ private:
     {
         Random& chance = Battle::Random();
         const Field& field = *Field::Instance();
-        const Vec2 way = Velocity() == Vec2{} ? FrontVector() : Velocity();
+        const Vec2 heading = Steering().Velocity();
+        const Vec2 way = heading == Vec2{} ? FrontVector() : heading;
         for (int tries = 20; tries > 0; --tries)
         {
             const float turn = chance.Range(leastTurn, 360 - leastTurn);

@@ -49,7 +49,7 @@ void Unit_Critter::Update_Move()
     {
         const Vec2 before = Position();
         MoveTo(_target - before);
-        if (Distance(before, Position()) < Velocity().Length() * Time::Game.Delta / 2)
+        if (Distance(before, Position()) < Steering().Velocity().Length() * Time::Game.Delta / 2)
             _timer = 0; // a wall has stopped it
         return;
     }
