@@ -337,9 +337,8 @@ void TryGeneral(TrapType machine, const std::vector<Possession>& things)
     for (const Possession& thing : things)
     {
         const bool isRelic = thing.What == Possession::Kind::relic;
-        const Gains &without = isRelic ? run : campaign,
-                    with = Fight({machine, {0, 0}, -1, isRelic, &thing});
-        const std::string fault = Judge(without, with);
+        const std::string fault =
+            Judge(isRelic ? run : campaign, Fight({machine, {0, 0}, -1, isRelic, &thing}));
         if (fault == Idle)
             std::printf("%c%s\n", IdleMark, thing.Text().c_str());
         else if (!fault.empty())
