@@ -45,6 +45,9 @@ machine, one combines.
   --traps       also tells what each kind of trap earned, and who got through
   --map         also draws what stood where at the end of the last game
   --waves       plays nothing, but tells who comes in which wave
+  --promises    puts each machine before a steady crowd without and with each of its traits and
+                charms, and each sigil, skill and relic; lists what does nothing, weakens, or grows
+                without bounds
 )";
 
 namespace
@@ -59,7 +62,7 @@ constexpr Switch Switches[] = {
     {"--exam", &Settings::IsExam},      {"--strength", &Settings::SeeksLimit},
     {"--whole", &Settings::IsWhole},    {"--missions", &Settings::TriesMissions},
     {"--traps", &Settings::ShowsTraps}, {"--map", &Settings::ShowsMap},
-    {"--waves", &Settings::ShowsWaves},
+    {"--waves", &Settings::ShowsWaves}, {"--promises", &Settings::TriesPromises},
 };
 
 struct Count

@@ -15,7 +15,8 @@ struct Settings
     float Health = 1; // of all visitors, as a factor
     int Runes = 0, Jobs = 1;
     bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false,
-         UsesMap = false, MakesTable = false, IsExam = false, SeeksLimit = false, IsWhole = false;
+         UsesMap = false, MakesTable = false, IsExam = false, SeeksLimit = false, IsWhole = false,
+         TriesPromises = false;
     Bot::Pace Pace;
     std::string Saves; // of the whole game
     std::vector<Possession> Possessions;

@@ -1,6 +1,7 @@
 // Plays stages without a window, far faster than real time, and prints what came of it: change a
 // number, run it, compare.
 #include "balance/Player.h"
+#include "balance/Promises.h"
 #include "balance/Report.h"
 #include "balance/Runs.h"
 #include "balance/Tasks.h"
@@ -158,6 +159,8 @@ try
     OptionManager::Init();
     TextManager::Init();
 
+    if (settings.TriesPromises)
+        return TryPromises(settings) ? 0 : 1;
     if (settings.Runs > 0 && settings.Compared.empty())
         return PlayRuns(settings) ? 0 : 1;
     Stages stages;

@@ -31,8 +31,8 @@ public:
     float MaxHP() const { return _maxHP; }
     float HP() const { return _hp; }
     float HPLeft() const { return std::max(_hp, 0.0f); } // a last blow may take more than there was
-    void SetHP(float value);                       // no more than MaxHP, but perhaps below 0
-    void SetMaxHP(float value) { _maxHP = value; } // the present hit points stay
+    void SetHP(float value);                             // no more than MaxHP, but perhaps below 0
+    void SetMaxHP(float value) { _maxHP = value; }       // the present hit points stay
     void RestoreHP(float value) { _hp = std::min(value, _maxHP); } // nobody is told
     virtual bool IsDead() const { return _hp <= 0; }
 
@@ -43,6 +43,8 @@ public:
     virtual bool IsUnit() const { return false; } // that walks or flies by itself
     // Whether a battle gets on when it is hurt. What is called or raised anew for ever holds it up.
     virtual bool CountsAsHeadway() const { return true; }
+    // Whose hit points a blow on it takes: a part of somebody shares them with all others.
+    virtual const HittableObject& Whole() const { return *this; }
 
     // It was flung against, or stands at, the face of a spiked wall, in every step.
     virtual void OnSpikesTouched(Tile& /*wall*/) {}

@@ -31,6 +31,7 @@ public:
         int Price = 0;                         // that was paid
         bool IsPrebuilt = false;               // by the level, for every player alike
         int PrebuiltCharm = -1;                // that it has then
+        std::vector<int> Learnt = {};          // traits that it has from the beginning
     };
 
     static void Describe(Fields& field);
@@ -44,7 +45,8 @@ public:
     Facing GetFacing() const { return _facing; }
     Facing RotateDirection() const { return _building.RotateDirection; }
     bool IsPrebuilt() const { return _building.IsPrebuilt; }
-    int PaidPrice() const { return _building.Price; } // for building it
+    int PaidPrice() const { return _building.Price; }              // for building it
+    bool IsBuiltAnew() const { return !_building.Learnt.empty(); } // as it was before it fell
     virtual int DamageSourceIndex() const { return static_cast<int>(_type); }
     Object& GetTrapObject() const override { return GetObject(); }
     void SetParentCollider(Collider* wall) override { _parentCollider = wall; }
@@ -221,7 +223,9 @@ protected:
     // Shares and tiles that only this kind knows of; call Refresh when they change.
     virtual float DamageBonus() const { return 0; }
     virtual float FlatDamageBonus() const { return 0; } // also asked of the template's trap
-    virtual float ForceBonus() const { return 0; }      // likewise
+    // What a point of damage, gathered in the battle, adds to a number that may be a factor.
+    virtual float PointOfDamage() const { return 1; }
+    virtual float ForceBonus() const { return 0; }        // likewise
     virtual float DamageByAscension() const { return 0; } // once the player has chosen it there
     float AscensionDamage() const { return IsAscensionUpgraded() ? DamageByAscension() : 0; }
     virtual float ReloadBonus() const { return 0; }
@@ -318,7 +322,7 @@ private:
     float _skillDelay = 0;           // seconds from seeing somebody to the clip
     float _empowerValuePerLevel = 0; // a share of what it gains; 0: it can't be empowered
     Gain _empowers = Gain::Damage;
-    std::string _projectile;         // its template
+    std::string _projectile; // its template
     std::string _installSoundName, _loadSoundName, _triggeredSoundName, _skillSoundName;
     OrderedMap<std::string, TrapBonus> _traitBonuses, _charmBonuses; // "2.0", "1"
 

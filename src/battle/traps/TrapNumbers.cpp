@@ -84,8 +84,8 @@ void Trap::AddUp() const
 
     const StatModifier general = stats.Of(StatType::TrapDamage);
     const StatModifier own = StatOf(_type, TrapStatType::Damage);
-    float damage = general.Apply(_damage + bonus.AuthoredDamage) *
-                   (1 + MasteryBonus("damageBonusPerLevel"));
+    float damage =
+        general.Apply(_damage + bonus.AuthoredDamage) * (1 + MasteryBonus("damageBonusPerLevel"));
     damage = (damage + own.Absolute) * own.Multiplier;
     if (_type == TrapType::Count)
         damage *= stats.Factor(StatType::ConsumableDamage);
@@ -96,10 +96,10 @@ void Trap::AddUp() const
             damage += tier->DamageBonus * general.Multiplier;
             cooldownOfTiers += tier->CooldownBonus;
         }
-    sums.Damage =
-        (damage + bonus.FlatDamage + FlatDamageBonus()) * (1 + gained(Gain::DamageFactor)) *
-        DamageFactor(bonus.Damage + ownDamage + AscensionDamage() + gained(Gain::Damage),
-                     moreDamage);
+    sums.Damage = (damage + bonus.FlatDamage * PointOfDamage() + FlatDamageBonus()) *
+                  (1 + gained(Gain::DamageFactor)) *
+                  DamageFactor(bonus.Damage + ownDamage + AscensionDamage() + gained(Gain::Damage),
+                               moreDamage);
     sums.Force = ForceFactor() * _force * (1 + MasteryBonus("forceBonusPerLevel")) *
                  (1 + bonus.Force + ForceBonus() + gained(Gain::Force)) *
                  (1 + gained(Gain::ForceFactor)) * stats.Factor(StatType::Force) *

@@ -52,6 +52,8 @@ Trap* Traps::Install(TileBase& tile, TrapType type, Facing facing, Trap::Buildin
                                     : tile.WallCollider());
     tile.SetInstalledTrap(trap);
     trap->OnInstalled();
+    for (int trait : building.Learnt)
+        trap->AddTrait(trap->TraitTier() + 1, trait, 0);
     Refresh(); // neighbours count one another
     Battle::Tell(&BattleScreen::OnTrapBuilt, *trap);
     return trap;

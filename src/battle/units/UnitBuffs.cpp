@@ -100,8 +100,16 @@ void UnitBuffs::Add(const BuffProfile& profile, const EffectSourceContext& sourc
         if (known.empty() || activation == 0 || Contains(known, activation))
             return;
         known.push_back(activation);
+        // Each layer does its own damage over its own time; what all have left to do is spread over
+        // the longest. Whoever does the most is to thank for it.
+        const float before =
+            place->Value * static_cast<float>(place->Stack) * std::max(place->Left(), 0.0f);
+        const float more = profile.Value * seconds;
+        if (more > before)
+            place->Source = source;
         place->Stack = std::min(place->Stack + 1, MostStacks);
         place->EndTime = std::max(place->EndTime, end);
+        place->Value = (before + more) / (place->Left() * static_cast<float>(place->Stack));
     }
     else
     {

@@ -298,7 +298,7 @@ std::vector<TrapType> UserUpgradeProfile::GetTrapsWithAvailableCharm() const
 {
     std::vector<TrapType> traps;
     for (TrapType trap : GameConstants::OrderedTrapList)
-        if (Slot().Game.IsTrapUnlocked(trap) && GetActiveCharm(trap) < 0 &&
+        if (Slot().Game.IsTrapUnlocked(trap) && !Slot().Campaign.ActiveCharms.Find(trap) &&
             CheckSomeCharmUnlocked(trap))
             traps.push_back(trap);
     return traps;

@@ -58,7 +58,7 @@ public:
     void UnlockCharm(TrapType trapType, int charmIndex);
     bool CheckSomeCharmUnlocked(TrapType trapType) const;
     bool CheckAllCharmUnlocked(TrapType trapType) const;
-    std::vector<TrapType> GetTrapsWithAvailableCharm() const;
+    std::vector<TrapType> GetTrapsWithAvailableCharm() const; // that have never worn any
 
     // ------------------------------------------------- sigils, runes and hidden stages
     void UnlockSigil(std::string_view sigil);

@@ -17,6 +17,7 @@
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/traps/UpgradeGroupData.h"
 #include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
 #include "engine/physics/Collider.h"
@@ -24,6 +25,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 #include <cmath>
 
@@ -58,6 +60,17 @@ std::string DescribeSkills(const Trap& trap)
         neighbours > 0 && stats.Bonus(StatType::AdjacentSameTrapCooldown) > 0)
         AddLine(text, Format("{0}{1} ×{2}^R", Good, Text("@Skill_Brute_1_Name"), neighbours));
     return text;
+}
+
+// Who hasn't mastered it that far gets none, whatever it does for it.
+std::string DescribeFreeTrait(const Trap& trap)
+{
+    const int next = trap.TraitTier() + 1;
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    if (profile && profile->GetTierLevel(trap.GetType()) < next)
+        return TextManager::Format("@UI_Charm_FreeUpgrade_Mastery",
+                                   next * UpgradeGroupData::LevelsPerTier);
+    return std::string(Good) + trap.GetFreeUpgradeDescription() + "^R";
 }
 
 std::string DescribeTile(const TileBase& tile)
@@ -114,7 +127,7 @@ static std::string DescribeTrap(const Trap& trap)
             AddLine(text, Numbered(Format("@Stats_{0}_{1}", NameOf(trap.GetType()), own),
                                    Whole(trap.GetStat(own))));
     if (trap.IsFreeUpgradeAvailable())
-        AddLine(text, std::string(Good) + trap.GetFreeUpgradeDescription() + "^R");
+        AddLine(text, DescribeFreeTrait(trap));
     AddLine(text, DescribeSkills(trap));
     if (trap.TraitTier() > 0)
     {
@@ -127,6 +140,7 @@ static std::string DescribeTrap(const Trap& trap)
     {
         AddLine(text, "\n" + std::string(Heading) + Text("@UI_TrapTooltip_Charm") + "^R");
         AddLine(text, TextManager::GetText(charm->Name()));
+        AddLine(text, TextManager::GetText(charm->EffectiveDesc(trap.IsAscensionUpgraded())));
     }
     return text;
 }

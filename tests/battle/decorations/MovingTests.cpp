@@ -42,6 +42,19 @@ static MovingPlatform& First()
     return dynamic_cast<MovingPlatform&>(*Field::Instance()->MovingPlatforms().front());
 }
 
+TEST(MovingWall, KeepsAStubbornBarricadeWaiting)
+{
+    BattleFixture battle(LevelWith(Hall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
+    Trap& barricade = battle.Build(TrapType::Barricade, {5, 3});
+    for (int stubbornness : {0, 0, 1})
+        barricade.AddTrait(barricade.TraitTier() + 1, stubbornness, 0);
+    battle.Wait(60);
+    EXPECT_EQ(Traps::Count(TrapType::BarricadeSpawner), 1) << "the wall stands on it";
+    EXPECT_EQ(Traps::Count(TrapType::Barricade), 0);
+    battle.Wait(60); // it has gone back
+    EXPECT_EQ(Traps::Count(TrapType::Barricade), 1);
+}
+
 TEST(MovingWall, ClosesTheWayAndBreaksBarricades)
 {
     // Across the whole hall but one row; it goes up and closes that.

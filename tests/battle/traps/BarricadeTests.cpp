@@ -257,6 +257,27 @@ TEST(Trap_Barricade, StandsUpAgainAsItWas)
     EXPECT_EQ(again.SpentGold(), 300);
 }
 
+// With a relic that teaches each new trap something of its own choice.
+TEST(Trap_Barricade, ComesBackWithItsOwnTraitsAlone)
+{
+    const RelicKit relics("Uncommon_ImbuedBlueprints", 1);
+    BattleFixture battle(Corridor);
+    battle.Rule().StartBattle();
+    Ref<Trap> barricade = &BuildBarricade(battle, {5, 1});
+    ASSERT_EQ(barricade->TraitTier(), 1);
+    const std::vector<int> learnt = {barricade->Trait(1), 0, 1};
+    for (int tier : {2, 3})
+        barricade->AddTrait(tier, learnt[static_cast<std::size_t>(tier - 1)], 0);
+    for (int fall = 0; fall < 3; ++fall)
+    {
+        dynamic_cast<Trap_Barricade&>(*barricade).Crush();
+        battle.Wait(25);
+        ASSERT_EQ(Traps::Count(TrapType::Barricade), 1) << "fall " << fall;
+        barricade = Traps::Of(TrapType::Barricade).back();
+        EXPECT_EQ(barricade->Craft().Traits, learnt);
+    }
+}
+
 TEST(Trap_Barricade, BurstsAndLandsHeavily)
 {
     for (int charm : {1, 2})

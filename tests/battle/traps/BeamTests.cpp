@@ -114,6 +114,41 @@ TEST(Trap_Poison, FillsTheNextGlobeAtOnceWhenItsLoadingIsSkipped)
     EXPECT_EQ(trap.GetTopPanelCooldownProgress(), 1);
 }
 
+// Whatever makes the poison last longer leaves it as strong in each second.
+TEST(Trap_Poison, IsNeverWeakerForLastingLonger)
+{
+    constexpr int SecondDose = 0;
+    struct Potion
+    {
+        float Damage, Seconds;
+        float Rate() const { return Damage / Seconds; }
+    };
+    const auto brew = [](int charm, const std::vector<int>& traits, int phials) {
+        const RelicKit relics("Common_ViperPhial", phials);
+        BattleFixture battle(Corridor);
+        Trap& trap = *Traps::Install(battle.At({5, 1}), TrapType::Poison, Facing::Down,
+                                     {.IsPrebuilt = true, .PrebuiltCharm = charm});
+        for (int trait : traits)
+            trap.AddTrait(trap.TraitTier() + 1, trait, 0);
+        const std::string told = trap.GetTopPanelStat1String(); // damage, then duration
+        return Potion{trap.ModifiedDamage(), std::stof(told.substr(told.rfind(' ')))};
+    };
+    for (int charm : {-1, SecondDose})
+        for (int first : {0, 1, 2})
+            for (int second : {0, 1, 2})
+            {
+                const Potion before = brew(charm, {first}, 0),
+                             then = brew(charm, {first, second}, 0);
+                EXPECT_GE(then.Rate(), before.Rate() * 0.99f) << first << second;
+                for (int last : {0, 1})
+                    EXPECT_GE(brew(charm, {first, second, last}, 0).Rate(), then.Rate() * 0.99f)
+                        << charm << first << second << last;
+                const Potion stronger = brew(charm, {first, second}, 1);
+                EXPECT_GE(stronger.Rate(), then.Rate() * 0.99f) << "with snake milk";
+                EXPECT_NEAR(stronger.Damage, then.Damage * 1.5f, 0.1f);
+            }
+}
+
 TEST(Trap_Poison, TurnsNobodyToStoneTwice)
 {
     BattleFixture battle(Corridor);

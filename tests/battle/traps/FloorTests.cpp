@@ -27,6 +27,15 @@ TEST(Trap_Grind, JamsWhenItsMouthIsFullAndClearsAgain)
     EXPECT_GT(trap.GetStat(TrapCommonStatKey::Damage), eaten);
 }
 
+TEST(Trap_Grind, EatsWhoeverIsShielded)
+{
+    BattleFixture battle(Corridor);
+    const Trap& trap = battle.Build(TrapType::Grind, {5, 1});
+    Stand(battle, {5, 1}, UnitType::Peasant, 30).SetShield(100);
+    battle.Wait(10);
+    EXPECT_EQ(trap.GetStat(TrapCommonStatKey::Kill), 10);
+}
+
 TEST(Trap_Grind, StandsStillWhileItIsStunned)
 {
     BattleFixture battle(Corridor);
@@ -225,6 +234,23 @@ TEST(Trap_Harvester, IsPaidWhenASoulArrives)
     battle.Wait(1.5f);
     EXPECT_EQ(manager.Gold(), gold + 5);
     EXPECT_EQ(trap.GetStat(TrapCommonStatKey::Gold), 50);
+}
+
+TEST(Trap_Harvester, PaysInterestOnWhatThereIs)
+{
+    for (const float purse : {2000.0f, -2000.0f})
+    {
+        BattleFixture battle(Corridor);
+        GameManager& manager = battle.Rule();
+        manager.StartBattle();
+        Trap& trap = battle.Build(TrapType::Harvester, {5, 1});
+        for (int account : {0, 0, 0})
+            trap.AddTrait(trap.TraitTier() + 1, account, 0);
+        manager.AddGold(purse - manager.Gold(), GoldChangeReason::Cheat);
+        const float before = manager.Gold();
+        Traps::OnWaveStarted(1);
+        EXPECT_EQ(manager.Gold() - before, purse > 0 ? before * 0.05f : 0);
+    }
 }
 
 TEST(Trap_Bolt, ShootsFourAtOnce)

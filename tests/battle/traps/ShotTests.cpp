@@ -257,7 +257,7 @@ TEST(Buffs, HurtByTheMinuteAsTheMachinesDo)
     };
     constexpr int SecondDose = 0, Magma = 1, None = -1; // charms
     const float fire = perMinute(TrapType::Inferno, 1, None);
-    EXPECT_NEAR(fire, 460, 50);
+    EXPECT_NEAR(fire, 600, 60);
     EXPECT_LT(perMinute(TrapType::Inferno, 2, None), 2.5f * fire);
     const std::vector<int> longest = {1, 1}, hottest = {0, 0};
     EXPECT_LT(perMinute(TrapType::Inferno, 1, None, longest, 50),
@@ -266,7 +266,7 @@ TEST(Buffs, HurtByTheMinuteAsTheMachinesDo)
     EXPECT_NEAR(perMinute(TrapType::Inferno, 1, QuickFuse), fire, 0.15f * fire);
     const float poison = perMinute(TrapType::Poison, 1, None);
     EXPECT_LT(poison, perMinute(TrapType::Poison, 1, SecondDose));
-    EXPECT_NEAR(perMinute(TrapType::Poison, 1, SecondDose), 496, 50);
+    EXPECT_NEAR(perMinute(TrapType::Poison, 1, SecondDose), 970, 100);
     EXPECT_LT(perMinute(TrapType::Axe, 1, Magma), 1.6f * perMinute(TrapType::Axe, 1, None));
 }
 

@@ -53,6 +53,24 @@ TEST(Trap_Spawner, CallsNewOnesForThoseWhoFallAndTakesThemAlong)
     EXPECT_FALSE(battle.At({3, 2}).IsOccupiedBySpawner());
 }
 
+// A point of damage is one for each blow of theirs, as it is for machines that strike themselves.
+TEST(Trap_Spawner, GivesItsCreaturesAPointForEachKillOfACollector)
+{
+    const RelicKit relics("Rare_SolitarySeal", 1);
+    BattleFixture battle(Yard);
+    battle.Rule().StartBattle();
+    Trap& gate = battle.Build(TrapType::Spawner_Demon, {3, 3});
+    gate.OnClickAction(battle.At({3, 2}).Position());
+    battle.Wait(10);
+    ASSERT_GT(CountOf(UnitType::Demon), 0);
+    const Unit& demon = *Units::All(SideType::Player).front();
+    const float before = demon.GetDamage(AttackType::Physical);
+    for (int kill = 0; kill < 50; ++kill)
+        gate.NoteHit(1, true, AttackType::Physical);
+    battle.Wait(0.1f);
+    EXPECT_NEAR(demon.GetDamage(AttackType::Physical), before + 50, 0.1f);
+}
+
 // They come back where there is room, and those who are there stay alive.
 TEST(Trap_Spawner, GathersElsewhereWhereABarricadeComesUp)
 {

@@ -255,6 +255,20 @@ TEST_F(BossCentipede, IsHurtWhereverItIsHit)
     EXPECT_FALSE(Worm.Segments()[3]->Damage(Deadly)) << "it is dead already";
 }
 
+TEST_F(BossCentipede, IsStruckByABoltOnceForAllItsSegments)
+{
+    StartWave(2);
+    Field.Wait(3);
+    const float hp = Worm.HP();
+    Trap& tower =
+        Field.Build(TrapType::Lightning, ::Field::Instance()->GetTile(Worm.Position())->GetCell());
+    tower.ResetCooldown();
+    Field.Wait(2); // it strikes, and would jump
+    EXPECT_EQ(tower.GetStat(TrapCommonStatKey::Activation), 10);
+    EXPECT_LT(Worm.HP(), hp);
+    EXPECT_GE(Worm.HP(), hp - tower.ModifiedDamage());
+}
+
 TEST_F(BossCentipede, EatsOneBarricadeAfterTheOtherAndLeaves)
 {
     const Ref<Trap> barricades[] = {&Field.Build(TrapType::Barricade, {8, 8}),

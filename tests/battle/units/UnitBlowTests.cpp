@@ -150,6 +150,33 @@ TEST(UnitBuffs, BurnFiveTimesASecondAndStackByActivation)
     EXPECT_FLOAT_EQ(battle.Who.HP(), 85);
 }
 
+// Each fire does its own damage over its own time, whichever was first.
+TEST(UnitBuffs, BurnForTheSumOfAllFires)
+{
+    struct Fire
+    {
+        float Damage, Seconds;
+    };
+    constexpr Fire Fierce = {48, 1.2f}, Weak = {4, 4};
+    const auto burn = [](std::vector<Fire> fires, float pause) {
+        Sufferer battle;
+        battle.Who.IncreaseMaxHP(1000);
+        int activation = 0;
+        for (const auto& [damage, seconds] : fires)
+        {
+            battle.Lay(BuffType::Flame, BuffEffectType::DamageOverTime,
+                       damage * UnitBuffs::TickTime / seconds, seconds, 0, ++activation);
+            battle.Wait(pause);
+        }
+        battle.Wait(6);
+        return battle.Who.MaxHP() - battle.Who.HP();
+    };
+    EXPECT_NEAR(burn({Fierce, Weak}, 0.5f), 52, 5);
+    EXPECT_NEAR(burn({Weak, Fierce}, 0.5f), 52, 5);
+    EXPECT_NEAR(burn(std::vector(60, Fierce), 1), 60 * 48, 100) << "nothing piles up";
+    EXPECT_NEAR(burn(std::vector(60, Weak), 1), 60 * 4, 10);
+}
+
 TEST(UnitBuffs, CountEachFormOfControlLess)
 {
     Sufferer battle;

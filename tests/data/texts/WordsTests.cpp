@@ -204,7 +204,9 @@ TEST(Words, TellWhatSigilsDo)
     for (const auto& [language, words] : AllWords())
         for (const auto& [type, sigil] : DataManager::GetSigilDatas())
             for (const auto& [key, value] : sigil.Values)
-                EXPECT_TRUE(std::abs(value) == 1 || Tells(*words.Find(sigil.Desc()), key, value))
+                // What takes all away needs no number.
+                EXPECT_TRUE(value == 1 || value <= -1 ||
+                            Tells(*words.Find(sigil.Desc()), key, value))
                     << language << ": the sigil " << type << " changes " << key << " by " << value;
 }
 

@@ -176,6 +176,15 @@ TEST_F(Mastery, TellsOfEveryTrapBetweenBattles)
             << NameOf(TrapType(type));
 }
 
+TEST_F(Mastery, SellsNoDamageToWhatDoesNone)
+{
+    const std::string damage = TextManager::GetLocalizedText("@UI_Damage");
+    for (const TrapType type : GameConstants::OrderedTrapList)
+        for (const MasteryNumber& number : MasteryTexts::Of(type, 14))
+            EXPECT_FALSE(number.Label == damage && number.Now.starts_with('+'))
+                << NameOf(type) << " " << number.Now;
+}
+
 // How long a trap holds and how strong its creatures are stands there as the battle has it.
 TEST_F(Mastery, TellsWhatComesOfDurationsAndOfCreatures)
 {

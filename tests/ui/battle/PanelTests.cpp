@@ -8,6 +8,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/SoundLibrary.h"
+#include "engine/core/Contains.h"
 #include "engine/render/Canvas.h"
 #include "engine/render/Screen.h"
 #include "engine/text/TextMesh.h"
@@ -434,6 +435,19 @@ TEST_F(Results, HelpTheLoserWithWhatHeOwns)
     const auto hints = DefeatHints::Of(*Player, Stage);
     ASSERT_FALSE(hints.empty());
     EXPECT_NE(hints.front().Text.find('4'), std::string::npos);
+}
+
+TEST_F(Results, AdviseNoCharmThatTheLoserTookOff)
+{
+    const auto isAdvised = [&] {
+        return Contains(Player->Upgrade.GetTrapsWithAvailableCharm(), TrapType::Dart);
+    };
+    Player->Upgrade.UnlockCharm(TrapType::Dart, 0);
+    Player->Campaign.ActiveCharms.Clear();
+    EXPECT_TRUE(isAdvised()) << "he has never worn one";
+    Player->Upgrade.SetActiveCharm(TrapType::Dart, 0);
+    Player->Upgrade.SetActiveCharm(TrapType::Dart, -1);
+    EXPECT_FALSE(isAdvised());
 }
 
 TEST_F(Results, ForgetAnAdviceThatTheLoserHasFollowed)

@@ -356,6 +356,19 @@ TEST_F(Promises, TellOfAllThatStandsOnATile)
     EXPECT_EQ(told[1].Progress, 1.0f);
 }
 
+// What a charm forbids, and what it can't give yet, is told where the trap stands.
+TEST_F(Promises, TellWhyACharmMakesATrapWait)
+{
+    const auto told = [](TrapType type, int charm, int mastery) {
+        const Scene scene(type, charm, mastery);
+        return ObjectTooltip::Of(scene.Built).front().Text;
+    };
+    constexpr int FullHouse = 0, BonusBooklet = 2;
+    EXPECT_NE(told(TrapType::Spring, FullHouse, 1).find("five enemies"), std::string::npos);
+    EXPECT_NE(told(TrapType::Grind, BonusBooklet, 1).find("from mastery 5"), std::string::npos);
+    EXPECT_NE(told(TrapType::Grind, BonusBooklet, 5).find("0 / 20"), std::string::npos);
+}
+
 // What a copy is said to cost is what it takes to build one and teach it all of that.
 TEST_F(Promises, TellWhatACopyCosts)
 {

@@ -12,6 +12,7 @@
 #include "data/world/WorldMapBuildingData.h"
 #include "engine/physics/Body.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/tooltips/texts/StatTexts.h"
 
 #include <regex>
@@ -221,6 +222,30 @@ TEST(Runes, DoWhatTheySay)
     }
 }
 
+// What hastens and delays consumables adds to the pace of their owner's level.
+TEST(Consumables, ComeBackAsTheirTextsSayWhateverTheLevel)
+{
+    DataManager::Init();
+    TextManager::Init();
+    UserProfile::InitForTitle();
+    const DifficultyData& nil = *DataManager::GetDifficultyData(Nil);
+    for (const std::int64_t experience : {std::int64_t{0}, std::int64_t{1'000'000'000}})
+    {
+        UserProfile::GameProfile()->SetEXP(experience);
+        const Promise longer = {0, Told::MoreShare, RechargeTime},
+                      sooner = {0, Told::LessShare, RechargeTime};
+        longer.ExpectKept(StatTexts::GetDifficultyRuneDesc(nil, nil.MaxLevel()), longer.Try({}),
+                          nil.LevelValues.back());
+        StatMap preparation;
+        preparation["ConsumableCooldownMultiplier"] = -0.5f;
+        const std::string told = std::regex_replace(
+            StatTexts::GameStatValueToString("GameStats", "ConsumableCooldownMultiplier", -0.5f),
+            std::regex("\\^C[0-9A-F]{8}"), "");
+        sooner.ExpectKept(told, sooner.Try({}), preparation);
+    }
+    UserProfile::InitForTitle();
+}
+
 // Before a stage is won for the first time, one can't stay there for ever.
 TEST(Runes, SayWhenInfinityHasToWait)
 {
@@ -253,6 +278,21 @@ TEST(Buildings, TellTheirNumbers)
     EXPECT_EQ(numbers(Treasury, false), std::vector<float>{1}); // with each wave
     EXPECT_EQ(numbers(Library, true), (std::vector<float>{3, 0.5f}));
     EXPECT_EQ(numbers(Armory, true), (std::vector<float>{2, 1, 2}));
+}
+
+TEST(Sigils, SellWithoutLossAfterAscensionsAsWell)
+{
+    DataManager::Init();
+    StatMap values = DataManager::GetSigilData("Shift")->Values;
+    constexpr int DearerSales = 4; // an ascension
+    values["RefundPenaltyMultiplier"] +=
+        *BattleEconomy::AscensionStats(DearerSales).Find("RefundPenaltyMultiplier");
+    const auto loss = [](Trap& trap) {
+        return static_cast<float>(trap.SpentGold() - trap.SellPrice());
+    };
+    const Promise promise = {0, Told::Exactly, OfTrap(TrapType::Dart, loss)};
+    EXPECT_GT(promise.Try({}), 0);
+    EXPECT_EQ(promise.Try(values), 0);
 }
 
 TEST(Sigils, DoWhatTheySay)

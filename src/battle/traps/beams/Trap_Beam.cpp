@@ -245,14 +245,25 @@ private:
                           .Effect = BuffEffectType::MoveSpeed,
                           .Value = 0.9f - 0.1f * static_cast<float>(Level())},
                          source);
-        constexpr int AllBeams = -1; // one activation, on which other fires can be laid
         if (HasCharm(BurningGlass))
-            unit.AddBuff({.Type = BuffType::Flame,
-                          .Duration = 4,
-                          .Effect = BuffEffectType::DamageOverTime,
-                          .Value = damage * 0.3f * UnitBuffs::TickTime,
-                          .Tint = {0.15f, 0.05f, 0, 0}},
-                         source, AllBeams);
+            SetOnFire(unit, damage);
+    }
+
+    // Nobody gets another fire before the last one is over, however often the beam comes back.
+    void SetOnFire(Unit& unit, float damage)
+    {
+        constexpr float Duration = 4, Share = 0.3f; // seconds; of the damage
+        if (Time::Game.Now >= _nextFire)
+        {
+            _fire = Battle::NextActivation();
+            _nextFire = Time::Game.Now + Duration;
+        }
+        unit.AddBuff({.Type = BuffType::Flame,
+                      .Duration = Duration,
+                      .Effect = BuffEffectType::DamageOverTime,
+                      .Value = damage * Share * UnitBuffs::TickTime,
+                      .Tint = {0.15f, 0.05f, 0, 0}},
+                     EffectSourceContext::FromTrap(this), _fire);
     }
 
     void SwitchOff()
@@ -311,6 +322,8 @@ private:
     Ref<Beam_Continuous> _beam;
     Ref<HittableObject> _target;
     float _heat = 0, _restTime = 0, _levelTime = 0, _untilOff = 0, _untilShown = 0; // seconds
+    int _fire = 0;                                                                  // an activation
+    double _nextFire = 0;
     AudioSlot _slot;
     LoopingSound _sound;
     bool _isHeard = false;

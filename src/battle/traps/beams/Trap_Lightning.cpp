@@ -3,8 +3,7 @@
 #include "battle/grid/Field.h"
 #include "battle/traps/Trap.h"
 #include "battle/traps/beams/MachineGlow.h"
-#include "battle/units/bosses/Unit_BossShaper.h"
-#include "battle/units/bosses/Unit_BossShaper_Leg.h"
+#include "battle/units/Unit.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
@@ -22,11 +21,10 @@ constexpr TraitID ThickerWire{1, 0}, HairOnEnd{1, 1}, MetalConducts{1, 2}, EvenT
     Snowball{2, 1}, BorrowedArmour{2, 2}, BadWeather{3, 0}, Crossroads{3, 1};
 constexpr int ShortCircuit = 0, Hermit = 1, KnightCollector = 2; // charms
 
-// Whose hit points a blow takes: the fingers of a hand share the hand's, and are struck as one.
+// Whoever shares his hit points with others is struck as one with them.
 const HittableObject* BodyOf(const HittableObject* target)
 {
-    const auto* finger = dynamic_cast<const Unit_BossShaper_Leg*>(target);
-    return finger && finger->Hand() ? finger->Hand() : target;
+    return target ? &target->Whole() : nullptr;
 }
 } // namespace
 

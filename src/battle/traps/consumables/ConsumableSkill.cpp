@@ -15,18 +15,21 @@ ConsumableSkill::ConsumableSkill(ConsumableTrapType type, int slot) : _type(type
     Refresh();
 }
 
+float ConsumableSkill::TimeShare(ConsumableTrapType type, float longer)
+{
+    const auto* group = DataManager::GetConsumableUpgradeGroupData(type);
+    const float* perLevel = group ? group->Values.Find("cooldownBonusPerLevel") : nullptr;
+    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
+    const int level = profile ? profile->GetUpgradeLevel(type) : 1;
+    const float speed = 1 + (perLevel ? static_cast<float>(level - 1) * *perLevel : 0) - longer;
+    return speed < 1 ? 2 - speed : 1 / speed;
+}
+
 void ConsumableSkill::Refresh()
 {
     const ConsumableTrapData* data = DataManager::GetConsumableTrapData(_type);
-    const auto* group = DataManager::GetConsumableUpgradeGroupData(_type);
-    const float* perLevel = group ? group->Values.Find("cooldownBonusPerLevel") : nullptr;
-    const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
-    const int level = profile ? profile->GetUpgradeLevel(_type) : 1;
     const StatModifier stat = Battle::Stats().Of(StatType::ConsumableCooldown);
-    const float speed =
-        1 + (perLevel ? static_cast<float>(level - 1) * *perLevel : 0) - (stat.Multiplier - 1);
-    const float authored = data ? data->Cooldown : 0;
-    _fullTime = (speed < 1 ? authored * (2 - speed) : authored / speed) + stat.Absolute;
+    _fullTime = (data ? data->Cooldown : 0) * TimeShare(_type, stat.Multiplier - 1) + stat.Absolute;
 }
 
 void ConsumableSkill::Update(float seconds)

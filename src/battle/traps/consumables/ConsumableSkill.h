@@ -21,6 +21,10 @@ public:
     void Update(float seconds);
     void Refresh(); // after numbers have changed on which the recharge depends
 
+    // Of the authored recharge. What makes it longer or shorter, as a share, is reckoned against
+    // the pace that the player's level gives.
+    static float TimeShare(ConsumableTrapType type, float longer);
+
 private:
     ConsumableTrapType _type;
     int _slot;

@@ -34,9 +34,9 @@ private:
     static bool Drinks(TrapType type)
     {
         using enum TrapType;
-        constexpr std::array Abstainers = {Barricade,     Grind,    Blade,        Tar,
-                                           Slot,          Circuit,  Circuit_Wire, Circuit_Button,
-                                           Circuit_Delay, Harvester};
+        constexpr std::array Abstainers = {
+            Barricade, BarricadeSpawner, Grind,          Blade,         Tar,      Slot,
+            Circuit,   Circuit_Wire,     Circuit_Button, Circuit_Delay, Harvester};
         return !Contains(Abstainers, type);
     }
 };

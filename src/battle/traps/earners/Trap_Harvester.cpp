@@ -101,7 +101,8 @@ protected:
     {
         constexpr float Rate = 0.05f, Most = 1000;
         Trap::OnWaveStarted(wave);
-        if (GameManager* manager = GameManager::Instance(); manager && HasTrait(Interest))
+        if (GameManager* manager = GameManager::Instance();
+            manager && HasTrait(Interest) && manager->Gold() > 0) // debts cost nothing
             Earn(std::min(manager->Gold() * Rate, Most), GoldChangeReason::SkillTreasury);
     }
 

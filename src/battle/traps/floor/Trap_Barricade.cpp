@@ -96,7 +96,7 @@ void Trap_Barricade::Start()
     if (!DropOnCreatures())
         return;
     _hasLanded = true;
-    if (!IsRaisedAgain && RelicCount("Common_FortificationCharm") > 0)
+    if (!IsBuiltAnew() && RelicCount("Common_FortificationCharm") > 0)
         Protect(SafeTime);
 }
 

@@ -17,8 +17,7 @@ public:
     float HP() const { return _proxy->HP(); }
     void Repair(bool isProtected); // with a moment in which nothing hurts it
     void Protect(float seconds);
-    void Crush();               // by what slides over it
-    bool IsRaisedAgain = false; // by the heap of planks that was left of it
+    void Crush(); // by what slides over it
 
     std::vector<OwnNumber> OwnNumbers(float mastery) const override;
     int SellPrice() const override;

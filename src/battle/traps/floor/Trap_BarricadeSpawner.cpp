@@ -1,7 +1,7 @@
 #include "battle/traps/floor/Trap_BarricadeSpawner.h"
 
+#include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
-#include "battle/traps/floor/Trap_Barricade.h"
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
 #include "data/texts/TextManager.h"
@@ -17,10 +17,14 @@ static bool IsHero(const Unit& unit)
            unit.GetType() == UnitType::Heroic_Fisherman;
 }
 
-// The player's minions are no reason to wait; his hero is.
-static bool IsBlocked(Vec2 place)
+// The player's minions are no reason to wait; his hero is, and a wall that has slid over it.
+static bool IsBlocked(const TileBase& tile)
 {
     constexpr Vec2 Half = {0.1696f, 0.1696f}; // a little more than its tile
+    const Vec2 place = tile.Position();
+    const Grid<char>& covered = Field::Instance()->DynamicObstacleTable();
+    if (covered.Contains(tile.GetCell()) && covered[tile.GetCell()])
+        return true;
     for (const Unit& unit : Hits<Unit>(Physics::InBox(
              place - Half, place + Half, MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))
         if (unit.IsFlying() || unit.Side() != SideType::Player || IsHero(unit))
@@ -38,7 +42,7 @@ void Trap_BarricadeSpawner::Update()
         PlayAnimation("Reassembling");
     if (_timeLeft > 0)
         return;
-    if (IsBlocked(Position()))
+    if (IsBlocked(ParentTile()))
         _timeLeft = Patience;
     else
         Raise();
@@ -47,16 +51,9 @@ void Trap_BarricadeSpawner::Update()
 void Trap_BarricadeSpawner::Raise()
 {
     TileBase& tile = ParentTile();
-    const int price = SpentGold();
-    const std::vector<int> traits = std::move(_learnt);
+    Trap::Building again = {.Price = SpentGold(), .Learnt = std::move(_learnt)};
     Traps::Remove(*this);
-    Trap* trap = Traps::Install(tile, TrapType::Barricade, Facing::Down, {.Price = price});
-    auto* barricade = dynamic_cast<Trap_Barricade*>(trap);
-    if (!barricade)
-        return LogWarning("[Trap_BarricadeSpawner] there is no barricade to be built");
-    barricade->IsRaisedAgain = true;
-    for (int index : traits)
-        barricade->AddTrait(barricade->TraitTier() + 1, index, 0);
+    Traps::Install(tile, TrapType::Barricade, Facing::Down, std::move(again));
 }
 
 std::string Trap_BarricadeSpawner::GetTopPanelStat1String() const

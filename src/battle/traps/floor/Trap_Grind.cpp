@@ -170,9 +170,8 @@ private:
             unit->KillBonusGold += bounty;
         const bool isLast = damage >= food.HP();
         _jam += isLast ? food.HP() * (isSoft ? 0.5f : 1) : std::min(damage, bite);
-        const bool isKilled =
-            DamageUnit(food, isLast ? damage + SureKill : damage, AttackType::Physical,
-                       isLast ? DamageType::Once : DamageType::Tick);
+        const bool isKilled = DamageUnit(food, isLast ? damage + SureKill : damage,
+                                         AttackType::Physical, DamageType::Tick);
         if (unit)
             unit->KillBonusGold -= bounty;
         if (isKilled)

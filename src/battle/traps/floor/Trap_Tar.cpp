@@ -143,8 +143,7 @@ private:
 
     void Breed(Brood& brood, UnitType type, bool isWanted, float seconds)
     {
-        constexpr float Pause = 10, Beside = 0.08f,
-                        HealthPerLevel = 0.1f; // seconds, units, a share
+        constexpr float Pause = 10, Beside = 0.08f; // seconds, units
         if (!isWanted || (brood.Who && !brood.Who->IsDead()) || (brood.Time += seconds) < Pause)
             return;
         brood.Time = 0;
@@ -153,7 +152,7 @@ private:
             Position() + Vec2{random.Range(-Beside, Beside), random.Range(-Beside, Beside)};
         brood.Who = SpawnMinion(type, place);
         if (brood.Who)
-            brood.Who->IncreaseMaxHP(1 + HealthPerLevel * static_cast<float>(MasteryLevel() - 1));
+            brood.Who->IncreaseMaxHP(1 + MasteryBonus("broodBonusPerLevel"));
         EffectManager::SpawnDemonSummonEffect(place);
     }
 

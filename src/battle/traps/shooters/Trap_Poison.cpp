@@ -17,6 +17,16 @@ namespace
 constexpr TraitID FastActing{1, 0}, SlowActing{1, 1}, FairShares{1, 2}, PetrifyingTaste{2, 1},
     DoctorsFee{2, 2}, ChronicCondition{3, 0}, RunePoison{3, 1};
 constexpr int SecondDose = 0, LastRites = 1, GlassSplinters = 2; // charms
+
+// Whatever makes the poison last longer multiplies all of it, so that it never does less a second.
+// What a trait adds beside the others stands in the template.
+struct Recipe
+{
+    TraitID Trait;
+    float Factor, Seconds; // of the damage; more
+};
+constexpr Recipe Recipes[] = {
+    {FastActing, 1, -2}, {SlowActing, 2, 5}, {PetrifyingTaste, 1.3f, 5}, {ChronicCondition, 5, 60}};
 } // namespace
 
 // Fills three globes, one after the other, and spends them all at once. Each throws bolts in high
@@ -35,7 +45,7 @@ public:
 
     float PoisonTime() const // seconds
     {
-        return HasCharm(SecondDose) ? _doseTime * (1 + BonusOfRunes()) : LongTime();
+        return HasCharm(SecondDose) ? _doseTime * Runes() * Phials() : LongTime();
     }
 
     std::string GetTopPanelStat1String() const override
@@ -64,9 +74,11 @@ protected:
     // What adds up with every bolt must be soon over, and does no more in a second than else.
     float DamageFactor(float own, float general) const override
     {
-        return Trap::DamageFactor(own, general) * PoisonTime() / LongTime();
+        float factor = Phials() * Runes() * Runes(); // stronger each second, and for longer
+        for (const Recipe& recipe : Recipes)
+            factor *= HasTrait(recipe.Trait) ? recipe.Factor : 1;
+        return Trap::DamageFactor(own, general) * factor * PoisonTime() / LongTime();
     }
-    float DamageBonus() const override { return BonusOfRunes(); }
 
     void Update() override
     {
@@ -105,21 +117,25 @@ private:
 
     float LongTime() const
     {
-        const float more = (HasTrait(FastActing) ? -2.0f : 0) + (HasTrait(SlowActing) ? 5.0f : 0) +
-                           (HasTrait(PetrifyingTaste) ? 5.0f : 0) +
-                           (HasTrait(ChronicCondition) ? 60.0f : 0);
-        return (_poisonTime + more) * (1 + BonusOfRunes());
+        float seconds = _poisonTime;
+        for (const Recipe& recipe : Recipes)
+            seconds += HasTrait(recipe.Trait) ? recipe.Seconds : 0;
+        return seconds * Runes() * Phials();
     }
 
     bool HasRing() const { return TraitTier() > 1; }
 
-    float BonusOfRunes() const
+    float Runes() const
     {
-        constexpr float PerRune = 0.25f, PerPhial = 0.5f;
+        constexpr float PerRune = 0.25f;
         const UserStageProfile* profile = UserProfile::StageProfile();
         const int runes = profile ? profile->ActivatedRuneCount() : 0;
-        return (HasTrait(RunePoison) ? PerRune * static_cast<float>(runes + 1) : 0) +
-               PerPhial * static_cast<float>(RelicCount("Common_ViperPhial"));
+        return 1 + (HasTrait(RunePoison) ? PerRune * static_cast<float>(runes + 1) : 0);
+    }
+    static float Phials()
+    {
+        constexpr float Share = 0.5f;
+        return 1 + Share * static_cast<float>(RelicCount("Common_ViperPhial"));
     }
 
     void FillGlobe()
@@ -237,8 +253,8 @@ private:
 
     std::vector<Ref<Animator>> _globes;
     Ref<Animator> _ring;
-    float _poisonTime = 4, _doseTime = 2; // seconds; the latter of those that add up
-    std::size_t _full = 0; // globes
-    float _untilNext = 0;  // seconds at plain speed
+    float _poisonTime = 4, _doseTime = 4; // seconds; the latter of those that add up
+    std::size_t _full = 0;                // globes
+    float _untilNext = 0;                 // seconds at plain speed
 };
 COMPONENT(Trap_Poison);

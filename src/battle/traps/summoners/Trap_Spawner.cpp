@@ -178,14 +178,21 @@ float Trap_Spawner::HealthFactor(float mastery) const
            (1 + EmpowerValue());
 }
 
+float Trap_Spawner::PlainBlow() const
+{
+    const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", Summons()));
+    const float blow =
+        unit ? std::max(unit->GetDamage(AttackType::Physical), unit->GetDamage(AttackType::Magic))
+             : 0;
+    return std::max(blow, 1.0f);
+}
+
 std::vector<Trap::OwnNumber> Trap_Spawner::OwnNumbers(float mastery) const
 {
     const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", Summons()));
     if (!unit)
         return {};
-    const float blow =
-        std::max(unit->GetDamage(AttackType::Physical), unit->GetDamage(AttackType::Magic));
-    const float damage = blow * PlainDamage(mastery) * (1 + Bonus().Damage);
+    const float damage = PlainBlow() * PlainDamage(mastery) * (1 + Bonus().Damage);
     return {{"@UI_SummonHealth", Format("{0:#,0}", unit->MaxHP() * HealthFactor(mastery))},
             {"@UI_SummonDamage", Format("{0:F1}", damage)}};
 }

@@ -32,6 +32,7 @@ protected:
     {
         return (1 + own) * (1 + general);
     }
+    float PointOfDamage() const override { return 1 / PlainBlow(); } // one for each of their blows
     float MasteryBonus(std::string_view key) const override;
 
     virtual void Teach(Unit& unit) const = 0;       // how it is to fight
@@ -50,6 +51,7 @@ private:
     Vec2 Summon(UnitType type, bool isExtra);
     void Strengthen(Minion& minion) const;
     UnitType Summons() const;
+    float PlainBlow() const; // of whom it summons, as authored
     float HealthFactor(float mastery) const;
     int Count(bool ofExtras) const; // of the living
     void GatherOn(Tile& tile);

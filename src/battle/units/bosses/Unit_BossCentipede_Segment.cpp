@@ -34,6 +34,11 @@ void Unit_BossCentipede_Segment::Init(Unit_BossCentipede* head, VisualObject* ta
 
 // ---------------------------------------------------------------------------------- it can be hurt
 
+const HittableObject& Unit_BossCentipede_Segment::Whole() const
+{
+    return _head ? static_cast<const HittableObject&>(*_head) : *this;
+}
+
 bool Unit_BossCentipede_Segment::IsDead() const { return !_head || _head->IsDead(); }
 
 bool Unit_BossCentipede_Segment::IsTargettable() const { return _head && _head->IsTargettable(); }

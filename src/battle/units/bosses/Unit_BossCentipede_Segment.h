@@ -19,6 +19,7 @@ public:
     void Blink();
     void Burst(); // one after the other
 
+    const HittableObject& Whole() const override;
     bool IsDead() const override;
     bool IsTargettable() const override;
 

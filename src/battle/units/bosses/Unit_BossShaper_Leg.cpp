@@ -129,6 +129,11 @@ void Unit_BossShaper_Leg::UpdateIK(Vec2 body)
 
 // ---------------------------------------------------------------------------------- it can be hurt
 
+const HittableObject& Unit_BossShaper_Leg::Whole() const
+{
+    return _parent ? static_cast<const HittableObject&>(*_parent) : *this;
+}
+
 bool Unit_BossShaper_Leg::IsDead() const { return _isDestroyed || !_parent || _parent->IsDead(); }
 
 bool Unit_BossShaper_Leg::IsTargettable() const { return !IsDead(); }

@@ -23,7 +23,7 @@ public:
     Vec2 AnchorOffset() const { return _anchorOffset; } // from a body that looks to the right
     void SetAnchorOffset(Vec2 offset) { _anchorOffset = offset; }
 
-    const Unit_BossShaper* Hand() const { return _parent.Get(); }
+    const HittableObject& Whole() const override;
     void ShowPool(float hp, float maxHP); // the hand's, which blows lower
     bool IsDestroyed() const { return _isDestroyed; }
     void ShowDeathEffect() const;

@@ -23,6 +23,7 @@ constexpr Kind Kinds[] = {{"damageBonusPerLevel", "@UI_Damage"},
                           {"durabilityBonusPerLevel", {}},
                           {"healthAndDamageBonusPerLevel", {}},
                           {"grinderBonusPerLevel", {}},
+                          {"broodBonusPerLevel", "@UI_SummonHealth"},
                           {"maximumTrapCountPerLevel", "@UI_MaximumTrapCountBonus"},
                           {"goldBonusPerLevel", "@UI_Mastery_CheaperBy"}};
 

@@ -1,6 +1,7 @@
 #include "ui/tooltips/texts/StatTexts.h"
 
 #include "battle/control/economy/BattleEconomy.h"
+#include "battle/traps/consumables/ConsumableSkill.h"
 #include "data/DataManager.h"
 #include "data/progress/DifficultyData.h"
 #include "data/texts/TextManager.h"
@@ -26,6 +27,16 @@ std::string WholeOrTenths(float value)
 {
     const float size = std::abs(value);
     return FormatNumber(size * 100, size >= LeastWholePercent ? "F0" : "F1");
+}
+
+// What hastens consumables or delays them adds to the pace that their owner's level gives. He reads
+// what comes of it: the time that passes.
+float Told(std::string_view stat, float value)
+{
+    if (stat != "ConsumableCooldownMultiplier")
+        return value;
+    constexpr auto Any = ConsumableTrapType::Bomb; // all kinds learn alike
+    return ConsumableSkill::TimeShare(Any, value) / ConsumableSkill::TimeShare(Any, 0) - 1;
 }
 
 // One that has no text for both directions has one for each.
@@ -62,7 +73,7 @@ std::string DescribeRuneValue(const std::string& name, float value)
     if (value == 0)
         return "0";
     if (IsPercentage(name))
-        return StatTexts::GetPercentValue(value +
+        return StatTexts::GetPercentValue(Told(name, value) +
                                           (name == "MaximumDamageRatioMultiplier" ? 1.f : 0.f));
     return FormatNumber(std::abs(static_cast<int>(std::nearbyint(value + 0.01f))), "D");
 }
@@ -79,7 +90,7 @@ std::string StatTexts::GetDifficultyModifierDesc(std::string_view statName, floa
 {
     const std::string text =
         TextFor("@UI_RuneDifficultyMod_" + std::string(statName), "_Bonus", "_Penalty", value);
-    return DescribeModifier(text, statName, value);
+    return DescribeModifier(text, statName, Told(statName, value));
 }
 
 std::string StatTexts::GetDifficultyModifierDesc(StatType type, bool isMultiplier, float value)
@@ -97,9 +108,10 @@ std::string StatTexts::GameStatValueToString(std::string_view group, std::string
         TextFor("@UI_" + std::string(group) + "_" + name, "_Bonus", "_Penalty", value);
 
     const float size = std::abs(value);
-    const std::string number = value == 0                             ? "0"
-                               : name.find("Multiplier") != name.npos ? GetPercentValue(value)
-                               : size < 1                             ? FormatNumber(size, "F2")
+    const std::string number = value == 0 ? "0"
+                               : name.find("Multiplier") != name.npos
+                                   ? GetPercentValue(Told(name, value))
+                               : size < 1 ? FormatNumber(size, "F2")
                                           : FormatNumber(static_cast<int>(size), "D");
     if (separator == key.npos)
         return Format(text, "^C77EE66FF" + number + "^R");
