@@ -40,6 +40,8 @@ machine, one combines.
   --whole       plays the real game instead, through all its windows: the campaign, an ascension and
                 five runs; tells each warning and dead end. With --kit it plays runs alone, as
                 somebody who knows them well
+  --killed      plays the real game by lot, --games times, and ends it at any moment; tells what
+                somebody who comes back has lost, or has only in part
   --saves FOLDER  the whole game goes on there
   --missions    tries for each mission instead, in games of its own
   --traps       also tells what each kind of trap earned, and who got through
@@ -63,6 +65,7 @@ constexpr Switch Switches[] = {
     {"--whole", &Settings::IsWhole},    {"--missions", &Settings::TriesMissions},
     {"--traps", &Settings::ShowsTraps}, {"--map", &Settings::ShowsMap},
     {"--waves", &Settings::ShowsWaves}, {"--promises", &Settings::TriesPromises},
+    {"--killed", &Settings::IsKilled},
 };
 
 struct Count
@@ -154,6 +157,8 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
             std::ranges::copy(Possession::ReadAll(value()), std::back_inserter(settings.Compared));
         else if (option == "--saves")
             settings.Saves = value();
+        else if (option == "--return") // said by --killed alone
+            settings.Return = value();
         else if (option == "--style")
             settings.Styles = {ReadStyle(value())};
         else if (option.starts_with("-"))
@@ -163,4 +168,17 @@ Settings ReadSettings(const std::vector<std::string>& arguments)
     }
     Complete(settings);
     return settings;
+}
+
+Options Settings::WithoutWindow() const
+{
+    Options options;
+    options.HasWindow = false;
+    options.IsSilent = true;
+    options.Width = 640; // as plays count
+    options.Height = 360;
+    options.Saves = Saves;
+    options.AreSavesForgotten = true;
+    options.Seed = Seed;
+    return options;
 }

@@ -3,6 +3,7 @@
 
 #include "balance/Bot.h"
 #include "balance/Possession.h"
+#include "engine/program/Options.h"
 
 #include <string>
 #include <vector>
@@ -16,14 +17,17 @@ struct Settings
     int Runes = 0, Jobs = 1;
     bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false,
          UsesMap = false, MakesTable = false, IsExam = false, SeeksLimit = false, IsWhole = false,
-         TriesPromises = false;
+         TriesPromises = false, IsKilled = false;
     Bot::Pace Pace;
     std::string Saves; // of the whole game
+    std::string Return; // how somebody goes on who was killed; empty: nobody does
     std::vector<Possession> Possessions;
     std::vector<Possession> Compared; // one after the other
     std::string Kit;                  // of a run; none: he plays the campaign
     std::vector<Bot::Style> Styles = {Bot::Style::Pile, Bot::Style::Combine};
     std::vector<std::string> Stages;
+
+    Options WithoutWindow() const; // for the real game
 };
 
 extern const char* const Help;

@@ -6,6 +6,7 @@
 #include "balance/Runs.h"
 #include "balance/Tasks.h"
 #include "balance/Worth.h"
+#include "balance/whole/KilledGame.h"
 #include "balance/whole/WholeGame.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
@@ -152,6 +153,10 @@ try
     HushLog(LogLevel::Warning); // thousands of battles have too much to tell
     DataManager::Init();
     const Settings settings = ReadSettings(words);
+    if (!settings.Return.empty())
+        return PrintReturn(settings), 0;
+    if (settings.IsKilled)
+        return PlayUntilKilled(settings) ? 0 : 1;
     if (settings.IsWhole)
         return PlayWholeGame(settings) ? 0 : 1;
     Template::SetFolders({Resources::Root() / "templates"});

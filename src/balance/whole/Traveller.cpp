@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "worldmap/board/HexGrid.h"
 #include "worldmap/board/WorldMapBoard.h"
@@ -25,6 +26,9 @@ Traveller::Traveller(Guest& guest) : _guest(guest), _hand(guest.TheHand)
 
 // ------------------------------------------------------------------------------ what he is offered
 
+// Who comes back to a question answers it as he would have before.
+static Random TasteInRun() { return Random(UserProfile::Instance()->Stage.Run.Seed); }
+
 void Traveller::OpenParcels()
 {
     _hand.Wait(0.7);
@@ -35,9 +39,12 @@ void Traveller::OpenParcels()
     if (open == parcels.end())
         _hand.Click("RoguelikeRewardBox/Contents/Done");
     else
-        _hand.Click(*_guest.All<UIRow>("RoguelikeRewardBox/Contents/Offer/List")
-                         .at(static_cast<std::size_t>(
-                             RunChoices::Choose(rewards.Options(*open), _guest.Taste))));
+    {
+        Random taste = TasteInRun();
+        _hand.Click(
+            *_guest.All<UIRow>("RoguelikeRewardBox/Contents/Offer/List")
+                 .at(static_cast<std::size_t>(RunChoices::Choose(rewards.Options(*open), taste))));
+    }
     _hand.Wait(0.5);
 }
 
@@ -50,7 +57,8 @@ void Traveller::TakeCards()
         std::vector<WorldMapCard> cards;
         for (const WorldMapTileCard* card : shown)
             cards.push_back(card->Item());
-        _hand.Click(*shown.at(static_cast<std::size_t>(RunChoices::Choose(cards, _guest.Taste))));
+        Random taste = TasteInRun();
+        _hand.Click(*shown.at(static_cast<std::size_t>(RunChoices::Choose(cards, taste))));
     }
     _hand.Wait(0.5);
 }
@@ -59,25 +67,31 @@ void Traveller::TakeCards()
 
 bool Traveller::LayCards()
 {
+    const std::string scene = _guest.World().SceneName();
     if (_hand.Click("Buttons/LayAll") && !_guest.AttendAll())
         return false;
-    const auto& board = _hand.The<WorldMapBoard>("Map/Board");
-    while (const WorldMapTileCard* card = NextCard())
-    {
-        const WorldMapCard item = card->Item();
-        const auto place = SamplePlayer::PlaceFor(WorldMapSession(), item);
-        const std::size_t before = WorldMapSession().Cards().size();
-        _hand.Click(*card);
-        _hand.Wait(0.2);
-        _hand.ClickAt(place ? BringIntoView(board, HexGrid::PlaceOf(*place)) : MiddleOfMap);
-        _hand.Wait(0.8);
-        if (!_guest.AttendAll())
-            return false;
-        if (WorldMapSession().Cards().size() == before)
-            throw std::runtime_error(Format("a card can't be laid: {0}{1}{2}{3}",
-                                            item->StageUniqueID, item->TileType, item->BuildingType,
-                                            item->SpellType));
-    }
+    while (_guest.World().SceneName() == scene && LayCard())
+        ;
+    return _guest.World().SceneName() == scene;
+}
+
+bool Traveller::LayCard()
+{
+    const WorldMapTileCard* card = NextCard();
+    if (!card)
+        return false;
+    const WorldMapCard item = card->Item();
+    const auto place = SamplePlayer::PlaceFor(WorldMapSession(), item);
+    const std::size_t before = WorldMapSession().Cards().size();
+    _hand.Click(*card);
+    _hand.Wait(0.2);
+    _hand.ClickAt(
+        place ? BringIntoView(_hand.The<WorldMapBoard>("Map/Board"), HexGrid::PlaceOf(*place))
+              : MiddleOfMap);
+    _hand.Wait(0.8);
+    if (_guest.AttendAll() && WorldMapSession().Cards().size() == before)
+        throw std::runtime_error(Format("a card can't be laid: {0}{1}{2}{3}", item->StageUniqueID,
+                                        item->TileType, item->BuildingType, item->SpellType));
     return true;
 }
 
@@ -141,6 +155,22 @@ void Traveller::TakeRunes()
     _guest.Close();
 }
 
+void Traveller::LeaveBattle(bool isWon)
+{
+    constexpr int Patience = 100; // seconds
+    const auto isThere = [this] { return _guest.World().SceneName() == "GamePlay"; };
+    for (int i = 0; i < Patience && isThere(); ++i)
+    {
+        if (_guest.Shows("MessageBoxWithIcon") || _guest.Shows("MessageBox"))
+            _guest.Attend();
+        else if (!_hand.Click(isWon ? "Victory/Done" : "Defeat/Bottom/Done"))
+            _hand.Click("Victory/Skip");
+        _hand.Wait(1);
+    }
+    if (isThere())
+        throw std::runtime_error("the results can't be left");
+}
+
 void Traveller::Ascend()
 {
     _hand.Play("click Right/Buttons/Ascension\n"
@@ -158,4 +188,28 @@ void Traveller::Ascend()
                "click Box/Left\n"
                "wait for LoadingDoor\n"
                "wait until gone LoadingDoor\n");
+}
+
+void Traveller::LeaveForTitle()
+{
+    _hand.Play("press Escape\n"
+               "wait for WorldMapSystemMenu\n"
+               "wait 0.6\n"
+               "click WorldMapSystemMenu/Contents/Buttons/Quit\n"
+               "wait for scene Title\n");
+}
+
+void Traveller::BeginRun()
+{
+    _hand.Play("wait 1\n"
+               "click Menu/NewGame\n"
+               "wait 1\n"
+               "click Run/Use\n"
+               "wait 1\n");
+    if (_guest.Shows("Box/Left")) // the old one is given up
+        _hand.Play("click Box/Left\nwait 1\n");
+    const auto kits = _guest.All<UIButton>("KitSelectionWindow/Contents/Kits");
+    while (!_hand.Click(*_guest.Taste.Item(kits))) // many are locked
+        ;
+    _hand.Play("wait for scene WorldMapRoguelike\n");
 }

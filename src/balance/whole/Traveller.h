@@ -14,8 +14,12 @@ public:
     explicit Traveller(Guest& guest);
 
     bool LayCards(); // all that have a place; false: that has led him into another scene
+    bool LayCard();  // the next one; false: there is none that has a place
     void Enter(const WorldMapSession::PlacedStage& stage, bool takesRunes);
+    void LeaveBattle(bool isWon); // over its results
     void Ascend();
+    void LeaveForTitle();
+    void BeginRun(); // from there, with a kit by lot
 
 private:
     const WorldMapTileCard* NextCard() const;

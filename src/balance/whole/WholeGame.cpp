@@ -38,24 +38,11 @@ double MegabytesInUse()
     return static_cast<double>(memory.uordblks + memory.hblkhd) / (1 << 20);
 }
 
-Options OptionsFor(const Settings& settings)
-{
-    Options options;
-    options.HasWindow = false;
-    options.IsSilent = true;
-    options.Width = 640; // as plays count
-    options.Height = 360;
-    options.Saves = settings.Saves;
-    options.AreSavesForgotten = true;
-    options.Seed = settings.Seed;
-    return options;
-}
-
 class WholeGame
 {
 public:
     explicit WholeGame(const Settings& settings)
-        : _settings(settings), _game(OptionsFor(settings)), _guest(_game, settings.Seed)
+        : _settings(settings), _game(settings.WithoutWindow()), _guest(_game, settings.Seed)
     {
         ListenToLog([this](LogLevel level, std::string_view line) {
             if (level != LogLevel::Info)
@@ -178,28 +165,14 @@ private:
     void LeaveForRuns()
     {
         _isForRuns = true;
-        _hand.Play("press Escape\n"
-                   "wait for WorldMapSystemMenu\n"
-                   "wait 0.6\n"
-                   "click WorldMapSystemMenu/Contents/Buttons/Quit\n"
-                   "wait for scene Title\n");
+        _traveller.LeaveForTitle();
     }
 
     void BeginRun()
     {
         if (!_settings.Kit.empty())
             return BeginRunOfSample();
-        _hand.Play("wait 1\n"
-                   "click Menu/NewGame\n"
-                   "wait 1\n"
-                   "click Run/Use\n"
-                   "wait 1\n");
-        if (_guest.Shows("Box/Left")) // the old one is given up
-            _hand.Play("click Box/Left\nwait 1\n");
-        const auto kits = _guest.All<UIButton>("KitSelectionWindow/Contents/Kits");
-        while (!_hand.Click(*_guest.Taste.Item(kits))) // many are locked
-            ;
-        _hand.Play("wait for scene WorldMapRoguelike\n");
+        _traveller.BeginRun();
     }
 
     // Who has no slot, and so can't be asked for at the title.
@@ -274,7 +247,7 @@ private:
                     SpawnManager::Instance()->CurrentWave() + 1, GameManager::Instance()->Life(),
                     belt.size(), Player().Game.Level(), Battle::Now(), MegabytesInUse());
         std::fflush(stdout);
-        LeaveBattle(isWon);
+        _traveller.LeaveBattle(isWon);
     }
 
     bool FightToItsEnd(Bot& bot)
@@ -347,22 +320,6 @@ private:
                 _hand.Click(*rooms[static_cast<std::size_t>(place)]);
         }
         _hand.Wait(2);
-    }
-
-    void LeaveBattle(bool isWon)
-    {
-        constexpr int Patience = 100; // seconds
-        const auto isThere = [this] { return _guest.World().SceneName() == "GamePlay"; };
-        for (int i = 0; i < Patience && isThere(); ++i)
-        {
-            if (_guest.Shows("MessageBoxWithIcon") || _guest.Shows("MessageBox"))
-                _guest.Attend();
-            else if (!_hand.Click(isWon ? "Victory/Done" : "Defeat/Bottom/Done"))
-                _hand.Click("Victory/Skip");
-            _hand.Wait(1);
-        }
-        if (isThere())
-            throw std::runtime_error("the results can't be left");
     }
 
     // ---------------------------------------------------------------------------- the report
