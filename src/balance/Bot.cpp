@@ -609,7 +609,7 @@ void Bot::BuySoldiers()
     if (battle.Goal() != VictoryCondition::Destroy || !battle.IsStarted())
         return;
     for (Tile* tile : Field::Instance()->Tiles())
-        if (auto* stronghold = dynamic_cast<ISeller*>(tile->InstalledDecoration()))
+        if (ISeller* stronghold = ISeller::On(*tile))
             for (int choice = 2; choice >= 0; --choice)
                 battle.BuyFrom(*stronghold, choice);
 }

@@ -5,6 +5,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
 #include "battle/control/waves/SpawnManager.h"
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/expansion/LairGrowth.h"
 #include "battle/level/LevelSource.h"
 #include "battle/traps/Traps.h"
@@ -53,10 +54,38 @@ public:
             Traps::ForEach([this](const Trap& trap) { Note(trap); });
     }
 
+    void OnWaveStarted(int wave, bool) override
+    {
+        for (const Decoration_Destroyable* thing :
+             Field::Instance()->ParentOfDecorations().GetAllInChildren<Decoration_Destroyable>())
+        {
+            if (thing->IsDead() || thing->Data().Type.empty())
+                continue;
+            Wear& wear = _outcome->Things[NameOfThing(thing->Data())];
+            wear.MaxHP = thing->MaxHP();
+            if (wave == 0)
+                wear.Lost.push_back(0);
+            wear.Lost.back() = thing->MaxHP() - thing->HP();
+        }
+    }
+    void OnDecorationDestroyed(TileBase& tile) override
+    {
+        const auto* ground = dynamic_cast<const Tile*>(&tile);
+        const auto* thing =
+            ground ? dynamic_cast<const Decoration*>(ground->InstalledDecoration()) : nullptr;
+        if (thing)
+            _outcome->Things[NameOfThing(thing->Data())].BrokenIn.push_back(
+                SpawnManager::Instance()->CurrentWave() + 1);
+    }
+
     bool ChoosesRooms() const override { return true; }
     void OnLairOpened() override { LairGrowth::Instance()->Choose(*Bot::ChooseRoom().Room); }
 
 private:
+    static std::string NameOfThing(const DecorationData& thing)
+    {
+        return thing.Type + " " + std::to_string(thing.Row) + ", " + std::to_string(thing.Col);
+    }
     void Note(const Trap& trap) const
     {
         if (trap.IsPrebuilt() || !trap.Data())

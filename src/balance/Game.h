@@ -15,6 +15,15 @@ struct Earnings
     double Price = 0, Gold = 0, Damage = 0;
 };
 
+// What a thing of the level had lost when the last wave came that it saw, game by game, and the
+// waves in which it broke.
+struct Wear
+{
+    float MaxHP = 0;
+    std::vector<float> Lost;
+    std::vector<int> BrokenIn;
+};
+
 struct Outcome
 {
     int Games = 0, Wins = 0;
@@ -25,6 +34,7 @@ struct Outcome
     std::map<TrapType, Earnings> Traps;
     std::map<std::pair<int, UnitType>, int> Through; // who reached the portal, and in which wave
     std::vector<int> LostIn;                         // the wave of each defeat
+    std::map<std::string, Wear> Things;              // by kind and place
     std::string Map;                                 // of the last game
 };
 

@@ -81,6 +81,23 @@ void PrintThrough(const Outcome& outcome)
     std::printf("\n");
 }
 
+void PrintThings(const Outcome& outcome)
+{
+    const auto print = [](const char* what, auto numbers) {
+        std::ranges::sort(numbers);
+        std::printf("  %s", what);
+        for (const auto number : numbers)
+            std::printf(" %d", static_cast<int>(number));
+    };
+    for (const auto& [name, wear] : outcome.Things)
+    {
+        std::printf("    %s: %.0f hit points", name.c_str(), static_cast<double>(wear.MaxHP));
+        print("lost", wear.Lost);
+        print("broke in wave", wear.BrokenIn);
+        std::printf("\n");
+    }
+}
+
 void PrintTableHead()
 {
     std::printf("| | waves | won | lives left | gold left | minutes | lost in wave | with the map: "

@@ -9,6 +9,7 @@ void Introduce(const Player& player);
 void PrintWaves(const StageData& stage);
 void PrintDefeats(const Outcome& outcome);
 void PrintThrough(const Outcome& outcome);
+void PrintThings(const Outcome& outcome);
 void PrintTableHead();
 void PrintTableRow(const StageData& stage, const Outcome& bare, const Outcome& withMap,
                    const Outcome& oneKind);

@@ -45,6 +45,7 @@ machine, one combines.
   --saves FOLDER  the whole game goes on there
   --missions    tries for each mission instead, in games of its own
   --traps       also tells what each kind of trap earned, and who got through
+  --things      also tells what the things of the level lost by accident, and when they broke
   --map         also draws what stood where at the end of the last game
   --waves       plays nothing, but tells who comes in which wave
   --promises    puts each machine before a steady crowd without and with each of its traits and
@@ -65,7 +66,7 @@ constexpr Switch Switches[] = {
     {"--whole", &Settings::IsWhole},    {"--missions", &Settings::TriesMissions},
     {"--traps", &Settings::ShowsTraps}, {"--map", &Settings::ShowsMap},
     {"--waves", &Settings::ShowsWaves}, {"--promises", &Settings::TriesPromises},
-    {"--killed", &Settings::IsKilled},
+    {"--killed", &Settings::IsKilled},  {"--things", &Settings::ShowsThings},
 };
 
 struct Count

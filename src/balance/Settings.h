@@ -15,9 +15,9 @@ struct Settings
     int Lives = 0;    // that have ended
     float Health = 1; // of all visitors, as a factor
     int Runes = 0, Jobs = 1;
-    bool ShowsTraps = false, ShowsMap = false, ShowsWaves = false, TriesMissions = false,
-         UsesMap = false, MakesTable = false, IsExam = false, SeeksLimit = false, IsWhole = false,
-         TriesPromises = false, IsKilled = false;
+    bool ShowsTraps = false, ShowsThings = false, ShowsMap = false, ShowsWaves = false,
+         TriesMissions = false, UsesMap = false, MakesTable = false, IsExam = false,
+         SeeksLimit = false, IsWhole = false, TriesPromises = false, IsKilled = false;
     Bot::Pace Pace;
     std::string Saves; // of the whole game
     std::string Return; // how somebody goes on who was killed; empty: nobody does

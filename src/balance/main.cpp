@@ -53,6 +53,8 @@ static void TryForMissions(const StageData& stage, const Settings& settings)
         PrintDefeats(outcome);
         if (settings.ShowsTraps)
             PrintThrough(outcome);
+        if (settings.ShowsThings)
+            PrintThings(outcome);
         std::fputs(outcome.Map.c_str(), stdout);
         std::fflush(stdout);
     }
@@ -138,7 +140,12 @@ static void PlayStage(const StageData& stage, const Settings& settings)
         return TryForMissions(stage, settings);
     }
     for (Bot::Style style : settings.Styles)
-        Print(stage, style, Play(stage, settings, style), settings.ShowsTraps);
+    {
+        const Outcome outcome = Play(stage, settings, style);
+        Print(stage, style, outcome, settings.ShowsTraps);
+        if (settings.ShowsThings)
+            PrintThings(outcome);
+    }
 }
 
 int main(int count, char** arguments)

@@ -106,6 +106,12 @@ TEST_F(Worlds, RaisePricesWithEachPurchase)
     Slot.Belongings().ShopItemPurchaseCounts["Card_Forest"] = 1;
     Slot.Belongings().ShopItemPurchaseCounts["Card_River"] = 1;
     EXPECT_EQ(World.GetShopItemPrice("Card_Plains"), 50) << "all land shares one price";
+    for (int bought = 0, last = 0; bought < 12; ++bought)
+    {
+        Slot.Belongings().ShopItemPurchaseCounts["Card_Forest"] = bought;
+        const int price = World.GetShopItemPrice("Card_Plains");
+        EXPECT_GT(price, std::exchange(last, price));
+    }
     EXPECT_EQ(World.GetShopItemPrice("Card_Gem"), 100);
     Slot.Game.AscensionCount = 9;
     EXPECT_EQ(World.GetShopItemPrice("Card_Gem"), 120);

@@ -220,6 +220,13 @@ bool GameManager::BuyTrait(Trap& trap, int tier, int index)
     return trap.AddTrait(tier, index, price);
 }
 
+// Whoever plays asks here, be it with a click or without.
+ISeller* ISeller::On(const Tile& tile)
+{
+    auto* seller = dynamic_cast<ISeller*>(tile.InstalledDecoration());
+    return seller && seller->WareCount() > 0 ? seller : nullptr;
+}
+
 bool GameManager::BuyFrom(ISeller& seller, int choice)
 {
     const int price = seller.PriceOf(choice);

@@ -22,12 +22,16 @@ public:
     bool IsActivated() const override { return !IsDead(); }
 
     // The level lists whom it sells.
-    int WareCount() const override { return IsOurs() ? static_cast<int>(_nextSales.size()) : 0; }
+    int WareCount() const override
+    {
+        return IsOurs() && !IsDead() ? static_cast<int>(_nextSales.size()) : 0;
+    }
     Ware WareOf(int choice) const override;
     int PriceOf(int choice) const override;
     bool IsUnitForSale(int) const override { return true; }
     void Hand(int choice) override;
     Vec2 PlaceOfSale() const override { return Position(); }
+    std::string GetTopPanelStat1String() const override;
 
 protected:
     void Update() override;
@@ -84,6 +88,14 @@ void Decoration_Building::DestroyDecoration()
     _land.Show(false);
     Field::Instance()->RemoveBuildingTile(IsOurs() ? 0 : 1, *InstalledTile());
     _animator->Play("Dead");
+}
+
+std::string Decoration_Building::GetTopPanelStat1String() const
+{
+    const std::string text = TextManager::GetText(_desc);
+    return WareCount() > 0
+               ? text + "\n" + TextManager::GetLocalizedText("@UI_Decoration_Building_Sells")
+               : text;
 }
 
 ISeller::Ware Decoration_Building::WareOf(int choice) const

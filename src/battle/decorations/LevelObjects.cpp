@@ -10,6 +10,8 @@
 #include "battle/lighting/Decoration_Torch.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
+#include "data/stages/StageData.h"
+#include "data/stages/StageMissionData.h"
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
@@ -19,21 +21,38 @@ static bool IsWanted(const Grid<char>* only, int row, int column)
     return !only || (*only)[{column, row}];
 }
 
+static const Decoration* KindOf(std::string_view type)
+{
+    const Template* prefab = PrefabManager::GetDecorationPrefab(type);
+    return prefab ? prefab->Prototype().GetComponent<Decoration>() : nullptr;
+}
+
+bool IsWithheld(std::string_view type, const FieldData& level, const StageData* stage)
+{
+    // Where gold is the goal, it comes from such things.
+    const UserProfile* profile = UserProfile::Instance();
+    if (!BattleEconomy::PreventsHelpfulObjects(profile) ||
+        level.VictoryCondition == VictoryCondition::CollectGold)
+        return false;
+    const Decoration* kind = KindOf(type);
+    const bool isDoor = type == "Door"; // which has a template for each width
+    const auto* missions =
+        stage ? DataManager::GetStageMissionData(stage->UniqueID, profile->IsInRun()) : nullptr;
+    return (isDoor || (kind && kind->IsHelpfulForPlayer())) &&
+           !(missions && missions->SpeaksOf(type));
+}
+
 static void InstallDecorations(Field& field, const Grid<char>* only)
 {
     const FieldData& level = field.GetFieldData();
     if (!level.Decorations)
         return;
-    // Where gold is the goal, it comes from such things.
-    const bool isHarsh = BattleEconomy::PreventsHelpfulObjects(UserProfile::Instance()) &&
-                         level.VictoryCondition != VictoryCondition::CollectGold;
+    const auto& stage = UserProfile::SelectedStageData;
     for (const DecorationData& data : *level.Decorations)
     {
-        const Template* prefab = PrefabManager::GetDecorationPrefab(data.Type);
-        const Decoration* kind = prefab ? prefab->Prototype().GetComponent<Decoration>() : nullptr;
         Tile* tile = field.GetTile(Cell{data.Col, data.Row});
-        if (!kind || !tile || !IsWanted(only, data.Row, data.Col) ||
-            (isHarsh && kind->IsHelpfulForPlayer()))
+        if (!KindOf(data.Type) || !tile || !IsWanted(only, data.Row, data.Col) ||
+            IsWithheld(data.Type, level, stage ? &*stage : nullptr))
             continue; // torches and obstacles came with the ground
         if (tile->InstalledDecoration() || tile->InstalledTrap())
             LogWarning("[Level] a {} is left out: something else stands there", data.Type);

@@ -3,7 +3,15 @@
 
 #include "engine/math/Grid.h"
 
+#include <string_view>
+
 class Field;
+struct FieldData;
+struct StageData;
+
+// Whether the last ascension takes such things away there, since they help the player. What a
+// mission speaks of stays.
+bool IsWithheld(std::string_view type, const FieldData& level, const StageData* stage);
 
 // A record that can't be built is left out alone, with a line in the log.
 void InstallLevelObjects(Field& field);

@@ -24,24 +24,29 @@ COMPONENT(LairGrowth);
 namespace
 {
 // The shortest way on foot through a drawing, from the portal on. Where it differs from the field
-// nothing stands yet.
+// nothing stands yet. Where barricades close all ways, it leads through as few as can be.
 std::vector<Cell> FindWay(const Field& field, const FieldData& drawn)
 {
     constexpr Cell None = {-1, -1};
     Grid<Cell> from(field.Width(), field.Height(), None);
-    std::deque<Cell> open;
+    std::deque<Cell> open, barred;
     for (const Tile* tile : field.Tiles())
         if (tile->IsFinishPoint())
             open.push_back(from[tile->GetCell()] = tile->GetCell());
-    const auto isOpen = [&](Cell cell) {
-        const char sign = drawn.At(cell.Row, cell.Column);
-        return sign == field.GetFieldData().At(cell.Row, cell.Column)
-                   ? field.GetTile(cell)->IsUnitPassable(false)
-                   : TileKind::Of(Field::TypeOf(sign)).IsPassable;
+    const auto stays = [&](Cell cell) {
+        return drawn.At(cell.Row, cell.Column) == field.GetFieldData().At(cell.Row, cell.Column);
     };
-    for (; !open.empty(); open.pop_front())
+    const auto isOpen = [&](Cell cell) {
+        return stays(cell)
+                   ? field.GetTile(cell)->IsUnitPassable(false)
+                   : TileKind::Of(Field::TypeOf(drawn.At(cell.Row, cell.Column))).IsPassable;
+    };
+    while (!open.empty() || !barred.empty())
     {
+        if (open.empty())
+            std::swap(open, barred);
         const Cell cell = open.front();
+        open.pop_front();
         if (Field::IsEntrance(drawn.At(cell.Row, cell.Column)))
         {
             std::vector<Cell> way{cell};
@@ -50,11 +55,13 @@ std::vector<Cell> FindWay(const Field& field, const FieldData& drawn)
             return way;
         }
         for (Neighbour side : Orthogonal)
-            if (const Cell next = cell + StepOf(side);
-                from.Contains(next) && from[next] == None && isOpen(next))
+            if (const Cell next = cell + StepOf(side); from.Contains(next) && from[next] == None)
             {
+                const bool isBarred = stays(next) && field.GetTile(next)->HasBarricade();
+                if (!isBarred && !isOpen(next))
+                    continue;
                 from[next] = cell;
-                open.push_back(next);
+                (isBarred ? barred : open).push_back(next);
             }
     }
     return {};

@@ -2,7 +2,7 @@
 
 #include "battle/control/Battle.h"
 #include "battle/control/PrefabManager.h"
-#include "battle/control/economy/BattleEconomy.h"
+#include "battle/decorations/LevelObjects.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/DoorPlace.h"
 #include "battle/grid/Obstacle.h"
@@ -328,7 +328,8 @@ void Field::InitObstacles(const Grid<char>* only)
 
 void Field::InitDoors(const Grid<char>* only)
 {
-    if (BattleEconomy::PreventsHelpfulObjects(UserProfile::Instance()))
+    const auto& stage = UserProfile::SelectedStageData;
+    if (IsWithheld("Door", _fieldData, stage ? &*stage : nullptr))
         return;
     for (const DoorPlace& door : FindDoors(_fieldData))
         if (only && !(*only)[door.At])

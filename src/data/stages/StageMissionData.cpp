@@ -3,6 +3,7 @@
 #include "data/utilities/Counting.h"
 #include "engine/core/Fields.h"
 
+#include <algorithm>
 #include <cmath>
 
 void StageMissionRewardData::Describe(Fields& field)
@@ -29,6 +30,13 @@ void StageMissionData::Describe(Fields& field)
     field("objectiveDecorationType", &StageMissionData::ObjectiveDecorationType);
     field("generateRandomRewards", &StageMissionData::GenerateRandomRewards);
     field("rewards", &StageMissionData::Rewards);
+}
+
+// What came during a battle has no type, as most missions have none.
+bool StageMissionDataGroup::SpeaksOf(std::string_view decoration) const
+{
+    return !decoration.empty() &&
+           std::ranges::count(Datas, decoration, &StageMissionData::ObjectiveDecorationType) > 0;
 }
 
 void StageMissionDataGroup::Describe(Fields& field)

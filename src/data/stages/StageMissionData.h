@@ -49,5 +49,7 @@ struct StageMissionDataGroup
     std::vector<StageMissionRewardData> FixedRewards;
     int TileCardRewardCount = 2;
 
+    bool SpeaksOf(std::string_view decoration) const; // its type
+
     static void Describe(Fields& field);
 };

@@ -4,6 +4,7 @@
 #include "battle/control/results/BattleMissions.h"
 #include "battle/control/waves/EndlessWaves.h"
 #include "battle/control/waves/StageWaves.h"
+#include "battle/decorations/LevelObjects.h"
 #include "battle/level/LevelSource.h"
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
@@ -63,8 +64,13 @@ std::optional<FieldData> ReadLevel(const StageData& stage, int indexInRun)
         Player().IsInRun() ? Player().Stage.Run.GetStageInfo(stage.UniqueID, indexInRun) : nullptr;
     try
     {
-        return LevelSource::LevelOf(stage,
-                                    played ? std::optional(played->StageSeed) : std::nullopt);
+        FieldData level =
+            LevelSource::LevelOf(stage, played ? std::optional(played->StageSeed) : std::nullopt);
+        if (level.Decorations)
+            std::erase_if(*level.Decorations, [&](const DecorationData& thing) {
+                return IsWithheld(thing.Type, level, &stage);
+            });
+        return level;
     }
     catch (const LevelError& error)
     {
@@ -219,7 +225,7 @@ bool StageBriefing::HasVault(bool& isEmpty) const
     if (!_level || !_level->Decorations)
     {
         const float* more = _stage.MapMods.Find("AdditionalVault");
-        return more && *more > 0;
+        return more && *more > 0 && !IsWithheld("Vault", {}, &_stage);
     }
     for (const DecorationData& thing : *_level->Decorations)
         if (thing.Type == "Vault" && !thing.BoolProperty)

@@ -110,7 +110,8 @@ int GemsToWin(const StageData& stage, const UserProfile* profile, bool isInRun)
     if (isInRun)
         return RoguelikeRun::CalcGems(Most, profile->Stage.Run.WonStages());
     const auto* result = profile ? profile->Game.GetStageClearInfo(stage.UniqueID) : nullptr;
-    return std::max(Most - (result ? result->Gem : 0), 0);
+    const int won = result ? result->Gem : 0;
+    return std::max(Most - won, 0) + (won == 0 ? stage.GemBonus : 0);
 }
 
 // What it pays could be spent nowhere.

@@ -617,28 +617,43 @@ TEST(SpawnManager, PaysACallInFullOnceEverybodyHasCome)
     EXPECT_EQ(manager.WholeGold(), before + told);
 }
 
-TEST(SpawnManager, TakesACallThatIsAMomentLateForTheWaveThatHasCome)
+// Whenever it is pressed. A moment late, the call also counts for the wave that has just come.
+TEST(SpawnManager, PaysForEachCallWhatItSaidAndBringsTheNextWave)
 {
     for (const float late : {0.5f, 3.0f})
     {
         SCOPED_TRACE(late);
         BattleFixture battle(Corridor);
-        GameManager& manager = RuleGolems(battle);
+        SpawnData golem(-1, UnitType::Golem, 0);
+        GameManager& manager = battle.RuleWaves(std::vector(4, std::vector(1, golem)), 16);
+        Battle::ChangeStat(StatType::WaveRushGoldPerWrathLevel, {0, 50});
         manager.StartBattle();
         SpawnManager& spawner = *SpawnManager::Instance();
-        const bool isInTime = late < 1;
-        EXPECT_FALSE(spawner.TakeLateCall()) << "nobody calls the first one";
-        for (int i = 0; i < 500 && spawner.CurrentWave() == 0; ++i)
+        for (int i = 0; i < 1000 && spawner.CurrentWave() == 0; ++i)
             battle.Wait(0.02f);
-        ASSERT_EQ(spawner.CurrentWave(), 1);
         battle.Wait(late);
-        const int gold = manager.WholeGold();
-        EXPECT_EQ(spawner.MayStillBeCalled(), isInTime);
-        EXPECT_EQ(spawner.TakeLateCall(), isInTime);
-        EXPECT_EQ(spawner.TakeLateCall(), isInTime) << "but it counts once";
-        EXPECT_EQ(manager.Record.WavesRushed, isInTime ? 1 : 0);
-        EXPECT_EQ(manager.WholeGold(), gold);
+        EXPECT_EQ(spawner.MayStillBeCalled(), late < 1);
+        for (int wave = 2; wave < 4; ++wave)
+        {
+            const int told = manager.GoldForCall(), before = manager.WholeGold();
+            EXPECT_TRUE(manager.RushToWave());
+            battle.Wait(2);
+            EXPECT_EQ(spawner.CurrentWave(), wave);
+            EXPECT_EQ(manager.WholeGold(), before + told);
+            battle.Wait(7.2f); // of wrath's ten seconds
+        }
+        EXPECT_EQ(manager.Record.WavesRushed, late < 1 ? 3 : 2);
+        EXPECT_EQ(BattleMissions(manager).AreAllWavesRushed(), late < 1);
     }
+}
+
+TEST(SpawnManager, TakesNobodyForACallerWhoNeverCalled)
+{
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.StartBattle();
+    battle.Wait(1);
+    EXPECT_FALSE(BattleMissions(manager).AreAllWavesRushed()) << "the only wave comes by itself";
 }
 
 // Who plays at four times the speed reads a ring as slowly as everybody else.

@@ -172,6 +172,21 @@ public:
     int Growths = 0, EnemiesThen = 0;
 };
 
+TEST(LairGrowth, ForetellsTheWayThroughBarricades)
+{
+    GrowingBattle battle(4);
+    ASSERT_TRUE(battle.Growth.Open());
+    const LairGrowth::Candidate& room = battle.Growth.Options()[0].Candidates[0];
+    const int steps = battle.Growth.Foresee(room).StepsThen;
+    battle.Growth.Cancel();
+    for (const Tile* tile : battle.Free(false))
+        battle.Build(TrapType::Barricade, tile->GetCell());
+    ASSERT_TRUE(battle.Growth.Open());
+    const auto prospect = battle.Growth.Foresee(battle.Growth.Options()[0].Candidates[0]);
+    EXPECT_GT(prospect.StepsNow, 0);
+    EXPECT_GE(prospect.StepsThen, steps);
+}
+
 TEST(LairGrowth, WaitsForTheLastOfItsWave)
 {
     GrowingBattle battle(4);

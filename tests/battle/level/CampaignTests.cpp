@@ -3,11 +3,13 @@
 
 #include "battle/level/LevelSource.h"
 #include "battle/traps/Trap.h"
+#include "data/levels/VaultContent.h"
 #include "data/stages/StageData.h"
 #include "data/stages/StageMissionData.h"
 #include "data/stages/TilesetData.h"
 #include "data/traps/TrapData.h"
 #include "data/units/EnemyData.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 
@@ -250,6 +252,34 @@ TEST(Campaign, FindsWhatItsMissionsSpeakOf)
         }
     }
     EXPECT_GE(levels, 7);
+}
+
+// Which is worth some work from Shaper's Stand on, and can be used.
+TEST(Campaign, KeepsSomethingInItsVaults)
+{
+    DataManager::Init();
+    constexpr int LeastHealth = 4500;
+    bool isLate = false;
+    int vaults = 0;
+    for (const StageData& stage : DataManager::GetStageDatas())
+    {
+        SCOPED_TRACE(stage.UniqueID);
+        isLate |= stage.UniqueID == "ShapersStand";
+        if (!LevelSource::ReadText(stage.Level))
+            continue;
+        for (const DecorationData& thing : *LevelSource::GetFieldData(stage.Level).Decorations)
+        {
+            if (thing.Type != "Vault")
+                continue;
+            ++vaults;
+            EXPECT_GE(thing.IntProperty, isLate ? LeastHealth : 1);
+            const VaultContent content(thing);
+            EXPECT_NE(content.What, VaultContent::Kind::Nothing);
+            if (content.What == VaultContent::Kind::Consumable)
+                EXPECT_TRUE(Contains(GameConstants::ValidConsumableTrapSet, content.Consumable));
+        }
+    }
+    EXPECT_GE(vaults, 10);
 }
 
 // The first lessons point at these tiles, as they are seen with the field in the middle.

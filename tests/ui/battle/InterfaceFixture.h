@@ -25,7 +25,7 @@ struct Interface : BattleFixture
     }
     UISlot* Choice(int number) const // of the ring that is open; none: it has fewer
     {
-        for (std::string_view ring : {"BuildMenu", "TrapMenu"})
+        for (std::string_view ring : {"BuildMenu", "TrapMenu", "SellerMenu"})
             if (const Object* found =
                     Hub.GetObject().FindChild(Format("{0}/Ring/Choice{1}", ring, number));
                 found && found->IsActive())

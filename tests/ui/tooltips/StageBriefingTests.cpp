@@ -155,6 +155,20 @@ TEST_F(Briefings, PromiseNothingThatOneHas)
     EXPECT_TRUE(StageBriefing::PrizeOf(stage.UniqueID, 0).IsOwned);
 }
 
+// The last ascension takes away what helps the player, but for what a mission speaks of.
+TEST_F(Briefings, PromiseOnlyVaultsThatStandThere)
+{
+    const auto hasVault = [](const char* stage) {
+        const auto facts = StageBriefing(*DataManager::GetStageData(stage)).Facts();
+        return std::ranges::count(facts, "icon_vault", &StageBriefing::Fact::Icon) > 0;
+    };
+    EXPECT_TRUE(hasVault("GroveVault"));
+    EXPECT_TRUE(hasVault("Octarium"));
+    UserProfile::Instance()->Game.AscensionCount = 20;
+    EXPECT_TRUE(hasVault("GroveVault"));
+    EXPECT_FALSE(hasVault("Octarium"));
+}
+
 TEST_F(Briefings, NameTheRunesThatAStageOfARunHasTakenOn)
 {
     const StageData& stage = *DataManager::GetStageData("MillCrossing");

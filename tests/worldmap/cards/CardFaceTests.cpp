@@ -46,6 +46,15 @@ TEST_F(CardFaces, TellWhatEveryCardIs)
     }
 }
 
+TEST_F(CardFaces, PromiseAllGemsOfTheFirstVictory)
+{
+    const StageData& stage = *DataManager::GetStageData("Frostgate");
+    const auto promised = [] { return CardFace::Of(StageCard("Frostgate")).Does; };
+    EXPECT_EQ(promised(), "+" + std::to_string(3 + stage.GemBonus));
+    UserProfile::Instance()->Game.SetStageClearInfo("Frostgate", {.Gem = 2});
+    EXPECT_EQ(promised(), "+1");
+}
+
 // Nobody could spend it any more.
 TEST_F(CardFaces, PromiseGemsUpToTheLastStageOfARun)
 {

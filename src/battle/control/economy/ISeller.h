@@ -6,6 +6,8 @@
 
 #include <string>
 
+class Tile;
+
 class ISeller
 {
 public:
@@ -13,6 +15,7 @@ public:
     {
         std::string Icon, Name, Text; // a picture of the interface, and what one reads
     };
+    static ISeller* On(const Tile& tile); // none: nothing is for sale there
     virtual int WareCount() const = 0;
     virtual Ware WareOf(int choice) const = 0;
     virtual int PriceOf(int choice) const = 0; // below 0: there is no such choice, or not now

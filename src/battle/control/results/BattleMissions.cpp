@@ -223,7 +223,7 @@ bool BattleMissions::CanRushAllWaves() const
 bool BattleMissions::AreAllWavesRushed() const
 {
     const SpawnManager* spawner = SpawnManager::Instance();
-    return spawner && _battle.Record.WavesRushed >= spawner->WaveCount() - 1;
+    return spawner && _battle.Record.WavesRushed >= std::max(spawner->WaveCount() - 1, 1);
 }
 
 float BattleMissions::TimeLimit(const StageMissionData& mission) const

@@ -258,7 +258,8 @@ void SpawnManager::Update()
 {
     const float seconds = Time::Game.Delta;
     Throttle(seconds);
-    if (_wrathTime > 0 && (_wrathTime -= seconds) <= 0)
+    // It lasts until a called wave is here, which else would pay less than the bell said.
+    if (_wrathTime > 0 && !_isCalled && (_wrathTime -= seconds) <= 0)
         SetWrathLevel(0);
 }
 
@@ -281,6 +282,9 @@ void SpawnManager::SetCallable(bool isCallable)
 
 bool SpawnManager::NextWave(int target)
 {
+    if (MayStillBeCalled() && GameManager::Instance())
+        ++GameManager::Instance()->Record.WavesRushed;
+    _isUncalled = false;
     if (target >= WaveCount() || !_isCallable)
         return false;
     const int last = std::max(target, _calledWave);
@@ -296,24 +300,10 @@ bool SpawnManager::NextWave(int target)
     return isNew;
 }
 
-static constexpr double LateCallTime = 1.5; // seconds of real time
-
 bool SpawnManager::MayStillBeCalled() const
 {
+    constexpr double LateCallTime = 1.5; // seconds of real time
     return _isUncalled && Time::Real.Now - _cameByItselfAt < LateCallTime;
-}
-
-bool SpawnManager::TakeLateCall()
-{
-    if (Time::Real.Now - _cameByItselfAt >= LateCallTime)
-        return false;
-    if (std::exchange(_isUncalled, false))
-    {
-        _firstRushFactor = 0; // there was no time left to be paid for
-        _wrathTime = GameConstants::MaxWrathTimerSecond;
-        StartRushed(_currentWave);
-    }
-    return true;
 }
 
 void SpawnManager::StartRushed(int wave)

@@ -47,9 +47,8 @@ public:
     // boss fights or the lair is growing.
     bool NextWave(int target);
     float CallShare() const; // of what a call pays: it melts while they come, and not afterwards
-    // A call that is a moment late is meant for the wave that has just come, and counts as such.
-    bool TakeLateCall();
-    bool MayStillBeCalled() const; // the present wave, which nobody has called yet
+    // The present wave has just come by itself: a call that is a moment late counts for it, too.
+    bool MayStillBeCalled() const;
     float PopRushRewardFactor();
     int WrathLevel() const { return _wrathLevel; } // that the next wave has if it is called
     int PresentWrath() const { return std::max(_wrathLevel - 1, 0); } // of the one that has come

@@ -25,17 +25,12 @@ void Decoration_Destroyable::Describe(Fields& field)
     field("hpBar", &Decoration_Destroyable::_hpBar);
 }
 
-// Whether a mission of the chosen stage speaks of such things. What came during the battle has no
-// type, as most missions have none.
 static bool IsWantedByMission(std::string_view type)
 {
     const auto& stage = UserProfile::SelectedStageData;
     const StageMissionDataGroup* missions =
-        stage && !type.empty() ? DataManager::GetStageMissionData(stage->UniqueID) : nullptr;
-    return missions && std::any_of(missions->Datas.begin(), missions->Datas.end(),
-                                   [&](const StageMissionData& mission) {
-                                       return mission.ObjectiveDecorationType == type;
-                                   });
+        stage ? DataManager::GetStageMissionData(stage->UniqueID) : nullptr;
+    return missions && missions->SpeaksOf(type);
 }
 
 void Decoration_Destroyable::Start()

@@ -37,7 +37,7 @@ void CallWaveButton::Press()
     if (battle.IsStarted())
     {
         if (!battle.IsOver())
-            _hasCalled |= SpawnManager::Instance()->TakeLateCall() || battle.RushToWave();
+            _hasCalled |= battle.RushToWave();
         return ShowState();
     }
     GameUIManager::Panel<TrapPreview>()->Close();

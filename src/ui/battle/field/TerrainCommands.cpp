@@ -118,6 +118,12 @@ bool TerrainCommands::TakeGround(TileBase& tile)
         _pastesOn = &tile;
         return true;
     }
+    const auto* ground = dynamic_cast<const Tile*>(&tile);
+    if (ISeller* seller = ground ? ISeller::On(*ground) : nullptr)
+    {
+        GameUIManager::Panel<SellerMenu>()->Show(*seller);
+        return true;
+    }
     if (tile.IsStartingPoint || tile.IsFinishPoint() || tile.GetType() == TileType::Portal)
         return false; // the waves tell who comes and goes there
     if (tile.SacrificialPitIndex >= 0)
@@ -125,11 +131,7 @@ bool TerrainCommands::TakeGround(TileBase& tile)
         battle.ActivateSacrificialPit(tile.SacrificialPitIndex);
         return true;
     }
-    auto* ground = dynamic_cast<Tile*>(&tile);
     auto* decoration = ground ? dynamic_cast<Decoration*>(ground->InstalledDecoration()) : nullptr;
-    auto* seller = dynamic_cast<ISeller*>(decoration);
-    if (seller && GameUIManager::Panel<SellerMenu>()->Show(*seller))
-        return true;
     const std::string_view whyNot = decoration ? decoration->WhyNotClick() : "";
     if (!whyNot.empty())
         Warn(whyNot);

@@ -6,12 +6,10 @@
 
 COMPONENT(SellerMenu);
 
-bool SellerMenu::Show(ISeller& seller)
+void SellerMenu::Show(ISeller& seller)
 {
     constexpr float Radius = 48; // base pixels
     const int count = seller.WareCount();
-    if (count == 0)
-        return false;
     _seller = &seller;
     ClearButtons();
     for (int i = 0; i < count; ++i)
@@ -19,7 +17,6 @@ bool SellerMenu::Show(ISeller& seller)
                   seller.WareOf(i).Icon);
     Open();
     ShowPrices();
-    return true;
 }
 
 void SellerMenu::ShowPrices()

@@ -7,7 +7,7 @@
 class SellerMenu : public RingMenu
 {
 public:
-    bool Show(ISeller& seller); // whether it has anything to offer
+    void Show(ISeller& seller); // who has something to offer
     void OnGoldChanged(float) override { ShowPrices(); }
 
 protected:
