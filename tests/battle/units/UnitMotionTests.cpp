@@ -303,32 +303,3 @@ TEST(UnitMotion, BeginsOnEveryTileOfAGate)
                 .Row);
     EXPECT_EQ(rows, (std::set{1, 2, 3}));
 }
-
-TEST(UnitMotion, PROBE)
-{
-    for (UnitType type : {UnitType::Journeyman, UnitType::Adventurer, UnitType::Golem, UnitType::Bobomb})
-    {
-        BattleFixture battle(LevelSource::GetFieldData("L9S_ClockmakersAttic"));
-        std::map<UnitDeathReason, int> ends;
-        for (int i = 0; i < 30; ++i)
-        {
-            Unit& who = battle.Spawn(type, {8 + i % 3, 8});
-            who.Died.Add(&battle.TheWorld.Battle(), [&](Unit&, UnitDeathReason why) { ++ends[why]; });
-            who.Knockback({0, -1}, 250, 6, nullptr, true);
-            battle.Wait(1.3f);
-        }
-        battle.Wait(150);
-        printf("%s:", std::string(NameOf(type)).c_str());
-        for (auto [why, count] : ends) printf(" %s %d", std::string(NameOf(why)).c_str(), count);
-        for (auto& unit : Units::All(SideType::Enemy)) printf(" | left at %.2f %.2f %s", unit->Position().X/.32, unit->Position().Y/.32, std::string(NameOf(unit->State())).c_str());
-        printf("\n");
-    }
-}
-TEST(Digger, PROBE)
-{
-    BattleFixture battle({"11111111111", "A000@0@0009", "11111111111"});
-    const Ref<Unit> who = &battle.Spawn(UnitType::Digger, {1, 1});
-    float time = 0;
-    for (; who && time < 200; time += 0.5f) battle.Wait(0.5f);
-    printf("digger %g\n", time);
-}
