@@ -38,6 +38,13 @@ constexpr std::string_view Campaign = "WorldMap", Run = "WorldMapRoguelike", Nex
 // A line for each number, name and word of the slot: "gameProfile/EXP 120".
 using Lines = std::multiset<std::string>;
 
+std::string OnOneLine(std::string_view text)
+{
+    std::string line(text);
+    std::ranges::replace(line, '\n', ' ');
+    return line;
+}
+
 void List(const Json& value, const std::string& path, Lines& all);
 
 // Cards, stages and names may lie in any order. Of numbers, the place tells what they count.
@@ -75,7 +82,7 @@ void List(const Json& value, const std::string& path, Lines& all)
         for (const Json& member : value)
             List(member, Format("{0}/{1}", path, member.Name()), all);
     else
-        all.insert(value.Is(Json::Type::Text)   ? Format("{0} {1}", path, value.Text())
+        all.insert(value.Is(Json::Type::Text)   ? Format("{0} {1}", path, OnOneLine(value.Text()))
                    : value.Is(Json::Type::Bool) ? Format("{0} {1}", path, value.Bool())
                                                 : Format("{0} {1}", path, value.Real()));
 }

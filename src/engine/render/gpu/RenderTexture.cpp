@@ -29,9 +29,9 @@ unsigned RenderTexture::FrameBuffer() const
 void RenderTexture::Upload() const
 {
     Make(nullptr);
-    if (_holds == Holds::Brightness)
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, Width(), Height(), 0, GL_RED, GL_UNSIGNED_BYTE,
-                     nullptr);
+    const bool hasColours = _holds == Holds::Colours;
+    glTexImage2D(GL_TEXTURE_2D, 0, hasColours ? GL_RGBA8 : GL_R8, Width(), Height(), 0,
+                 hasColours ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, nullptr);
     glGenFramebuffers(1, &_frameBuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _name, 0);

@@ -160,8 +160,9 @@ void Texture::Make(const std::uint32_t* premultiplied) const
     // all that there may be.
     set(GL_TEXTURE_MAX_LEVEL, _filter == Filter::Smooth);
     glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_LOD_BIAS, _filter == Filter::Smooth ? -0.5f : 0);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_INT_8_8_8_8,
-                 premultiplied);
+    if (premultiplied) // what is drawn into makes room by itself
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA,
+                     GL_UNSIGNED_INT_8_8_8_8, premultiplied);
     if (_filter == Filter::Smooth)
         glGenerateMipmap(GL_TEXTURE_2D);
 }
