@@ -308,11 +308,13 @@ private:
             return;
         if (_guest.TurnTo("Contents/Mastery"))
             for (int i = 0; i < Clicks; ++i)
-                Do("learns something", [this] {
+            {
+                Do("looks at a machine", [this] { // and learns, if it is the one that he sees
                     _hand.Click(*_taste.Item(_guest.All<AvailableTrapButton>("Mastery/Traps")));
                     _hand.Wait(0.4);
-                    _hand.Click("Detail/Plus");
                 });
+                Do("learns something", [this] { _hand.Click("Detail/Plus"); });
+            }
         _guest.Close();
     }
 
@@ -531,8 +533,12 @@ void PrintReturn(const Settings& settings)
 {
     OpenedGame game(settings);
     game.Enter(settings.Return);
-    const bool hasOtherRun = settings.Return == NextRun; // which is no matter here
+    const auto isNoMatter = [&](const std::string& line) {
+        // The other run, and what the campaign's shop will offer anew when he comes there.
+        return settings.Return == NextRun &&
+               (line.starts_with("stageProfile") || line.starts_with("worldProfile/ShopItems"));
+    };
     for (const std::string& line : ReadSlot())
-        if (!hasOtherRun || !line.starts_with("stageProfile"))
+        if (!isNoMatter(line))
             std::printf("%s\n", line.c_str());
 }
