@@ -80,7 +80,7 @@ std::optional<Ways::Gate> Follow(Cell entrance, int route, float weight)
     {
         gate.Way.insert(tile->GetCell());
         const Vec2 target = flow->GetRecentTargetPoint(false, place);
-        if (target.X < TileSize && target.Y < TileSize)
+        if (target == Vec2{})
             break; // there is no way on
         place += (target - place).Normalized() * Step;
         tile = field.GetTile(place);

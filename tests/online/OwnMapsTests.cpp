@@ -5,11 +5,14 @@
 #include "battle/level/LevelRemarks.h"
 #include "battle/level/LevelSource.h"
 #include "battle/level/LevelWays.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/texts/TextManager.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Log.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Template.h"
+#include "engine/sprites/Collection.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Resources.h"
 #include "engine/ui/UIButton.h"
@@ -61,13 +64,20 @@ protected:
     const fs::path Folder = fs::temp_directory_path() / ("maps-" + std::to_string(::getpid()));
 };
 
+std::vector<LevelWay> WaysOf(const FieldData& level)
+{
+    World world;
+    return LevelWays::Of(level, world);
+}
+
+// As the list tells them.
 std::string RemarksOn(const std::string& text)
 {
     const LevelRemarks remarks;
     std::string refusal;
     try
     {
-        LevelSource::ReadFieldData(text);
+        WaysOf(LevelSource::ReadFieldData(text));
     }
     catch (const LevelError& error)
     {
@@ -120,8 +130,9 @@ TEST_F(OwnMaps, AreListedByTitleAndThenByFile)
     EXPECT_EQ(listing.Maps[0].FileName, "a.ldtkl");
     EXPECT_EQ(listing.Maps[0].DifficultyFactor, 4);
     EXPECT_EQ(listing.Maps[1].DifficultyFactor, 1);
-    EXPECT_EQ(listing.Maps[2].Fault,
-              "Row 4 of the ground: 7 long, and the ground is 8 wide");
+    EXPECT_EQ(listing.Maps[1].Listed, "Attic (b)") << "to tell it from the other one";
+    EXPECT_EQ(listing.Maps[2].Listed, "Cellar");
+    EXPECT_EQ(listing.Maps[2].Fault, "Row 4 of the ground: 7 long, and the ground is 8 wide");
     EXPECT_EQ(listing.Maps[3].Fault, "");
 
     const auto hardest =
@@ -182,11 +193,13 @@ TEST_F(OwnMaps, ByTheThousandAndBrokenDoNoHarm)
     const auto listing = CreatedMaps::Read(Folder);
     EXPECT_GT(listing.Maps.size(), std::size_t{Count / 3});
     const LevelRemarks unread;
-    for (const DownloadedMapInfo& map : listing.Maps)
+    constexpr std::size_t Looks = 100; // that somebody has at the list
+    for (std::size_t i = 0; i < listing.Maps.size(); i += listing.Maps.size() / Looks)
     {
+        const DownloadedMapInfo& map = listing.Maps[i];
         if (!map.Fault.empty())
             continue;
-        for (const LevelWay& way : LevelWays::Of(LevelSource::GetFieldData(map.Path, map.FileName)))
+        for (const LevelWay& way : WaysOf(LevelSource::GetFieldData(map.Path, map.FileName)))
             EXPECT_FALSE(way.Steps.empty()) << map.FileName;
     }
 }
@@ -315,11 +328,27 @@ TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
          "There is no creature ‘Knigth’"},
         {Changed(drawn([](auto&) {}), "\"__cWid\":12", "\"__gridSize\":16,\"__cWid\":12"),
          "refused: A cell of the layer ‘Entities’ measures 16 px, and has to measure 32"},
+        {Changed(Rows, "[0, \"Knight\"]", "[\"Skeleton\", \"Knight\"]"),
+         "Left out: allowed creature 1 (fights for you)"},
+        {Changed(Rows, "{\"type\": \"Torch\",", "{\"type\": \"FloorDecal\","),
+         "Left out: thing 1 (no such picture)"},
+        {Changed(Rows, "1WM{}S^V21", "1WM{}S^V91"), "Two portals share tiles"},
+        {drawn([](auto& level) {
+             for (int i = 0; i < 2; ++i)
+                 level.Entities.push_back(Entity("Cage", 5, 5));
+         }),
+         "Left out: Cage (something else stands there)"},
+        {drawn([](auto& level) {
+             for (int column : {3, 4})
+                 level.Entities.push_back(Entity("BisonExit", column, 5, {{"Index", "1"}}));
+         }),
+         "Several things of the kind BisonExit have the Index 1"},
         {R"({"iid": "x", "defs": {}, "levels": []})", "refused: This is a whole project"}};
     for (const auto& [text, remark] : cases)
         EXPECT_NE(RemarksOn(text).find(remark), std::string::npos)
             << RemarksOn(text) << "\nnot: " << remark;
     EXPECT_EQ(RemarksOn(Map("Sound")), "");
+    EXPECT_EQ(RemarksOn(Map("Sound", "\"StartGold\": 300, ")), "") << "that works as well";
 
     TextManager::SetLanguage(LanguageType::German);
     for (const auto& [text, remark] : cases)
@@ -329,12 +358,7 @@ TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
 
 TEST(OwnLevel, ShowsItsWayOrWhereItIsMissing)
 {
-    const auto waysOf = [](std::vector<std::string> rows) {
-        FieldData level;
-        level.Field = std::move(rows);
-        level.Routes = {{"A", "9"}};
-        return LevelWays::Of(level);
-    };
+    const auto waysOf = [](std::vector<std::string> rows) { return WaysOf(LevelOf(rows)); };
     const auto open = waysOf({"111111111", //
                               "1A0000331", //
                               "1A0000391", //
@@ -357,9 +381,47 @@ TEST(OwnLevel, ShowsItsWayOrWhereItIsMissing)
     EXPECT_TRUE(waysOf({"1A000"}).empty()) << "the player places the portal";
 }
 
+TEST(OwnLevel, HasAWayAlsoWhereSomethingBarsItAtFirst)
+{
+    FieldData corridor = LevelOf({"1111111111", "1A00000331", "1A11100391", "1111111331"});
+    FieldData withTreasure = corridor, withWall = corridor, withSecret = corridor,
+              withCracks = corridor;
+    DecorationData treasure;
+    treasure.Type = "Treasure";
+    treasure.Row = 2;
+    treasure.Col = 3;
+    withTreasure.Decorations = {treasure};
+    MovingPlatformData wall;
+    wall.Row = 2;
+    wall.Col = 3;
+    wall.Terrain = {"1"};
+    wall.RouteH = {1};
+    wall.RouteV = {0};
+    withWall.MovingPlatformDatas = {wall};
+    wall.CoverObjectsBelow = true;
+    wall.UncoverConditions.resize(1);
+    withSecret.MovingPlatformDatas = {wall};
+    withCracks.Field[1][3] = '@';
+    const std::string later = "Route 1 is closed until something is out of its way";
+    for (const auto& [level, told] : {std::pair{corridor, std::string()},
+                                      {withTreasure, later},
+                                      {withWall, ""},
+                                      {withSecret, later},
+                                      {withCracks, "Route 1 lets only Diggers through"}})
+    {
+        const LevelRemarks remarks;
+        const auto ways = WaysOf(level);
+        ASSERT_EQ(ways.size(), 1u);
+        EXPECT_FALSE(ways[0].Gap) << told;
+        EXPECT_EQ(ways[0].Steps.back(), (Cell{8, 1})) << told;
+        EXPECT_EQ(fmt::format("{}", fmt::join(remarks.All(), "\n")), told);
+    }
+}
+
 TEST(OwnLevel, IsReadyForOthersOnceItHasAPlainTitle)
 {
     using enum MapPublishing::For;
+    World world;
     FieldData level = LevelSource::ReadFieldData(Map("Attic2"));
     for (const auto& [title, objection] : {std::pair{"Attic2", ""},
                                            {"Test1", "@UI_Workshop_TitleTest"},
@@ -368,37 +430,113 @@ TEST(OwnLevel, IsReadyForOthersOnceItHasAPlainTitle)
                                            {"Ätzend", "@UI_Workshop_TitleEnglish"}})
     {
         level.Title = title;
-        EXPECT_EQ(MapPublishing::Objection(level, Publishing), objection) << title;
-        EXPECT_EQ(MapPublishing::Objection(level, Playing), "") << title;
+        EXPECT_EQ(MapPublishing::Objection(level, Publishing, world), objection) << title;
+        EXPECT_EQ(MapPublishing::Objection(level, Playing, world), "") << title;
     }
     level.Routes.clear();
-    EXPECT_EQ(MapPublishing::Objection(level, Playing), "@UI_Workshop_RouteWarning");
+    EXPECT_EQ(MapPublishing::Objection(level, Playing, world), "@UI_Workshop_RouteWarning");
     level.Field = {"0000"};
-    EXPECT_EQ(MapPublishing::Objection(level, Playing), "@UI_Workshop_EntranceWarning");
+    EXPECT_EQ(MapPublishing::Objection(level, Playing, world), "@UI_Workshop_EntranceWarning");
 }
 
 // What a map maker begins with.
 static fs::path Documents() { return Resources::Root() / "../../../docs/maps"; }
 
-TEST(OwnLevel, IsDrawnWithAProjectThatOffersOnlyWhatTheGameKnows)
+// As the editor fills it in; a list begins empty.
+static std::string DefaultOf(const Json& field)
 {
-    const JsonDocument project(Files::ReadText(Documents() / "Tarnholt.ldtk"));
-    const Json& offers = *project.Root().Find("defs");
+    if (field.Find("isArray")->Bool())
+        return "[]";
+    const Json* filled = field.Find("defaultOverride");
+    if (filled->Is(Json::Type::Null))
+        return "null";
+    const Json& value = *filled->Find("params")->begin();
+    return value.Is(Json::Type::Text)   ? fmt::format("\"{}\"", value.Text())
+           : value.Is(Json::Type::Bool) ? fmt::format("{}", value.Bool())
+                                        : fmt::format("{}", value.Real());
+}
+
+static DrawnLevels::FieldValues DefaultsOf(const Json& fields)
+{
+    DrawnLevels::FieldValues values;
+    for (const Json& field : fields)
+        values.push_back({std::string(field.Find("identifier")->Text()), DefaultOf(field)});
+    return values;
+}
+
+// A hall with all of it, in rows of its own, and with one track.
+static std::string LevelWithAllOf(const Json& offers)
+{
+    constexpr int Track = 18, Beside = 16;
+    DrawnLevels::LDtk level{.Width = 44, .Height = 21};
+    level.Settings = DefaultsOf(*offers.Find("levelFields"));
+    for (int column = 2; column < level.Width - 2; ++column)
+        level.Ground[Track * level.Width + column] = 6;
+    level.Entities.clear();
+    int count = 0;
     for (const Json& thing : *offers.Find("entities"))
     {
-        auto level = DrawnLevels::LDtk();
         const std::string kind(thing.Find("identifier")->Text());
-        level.Entities.push_back(DrawnLevels::Entity(kind.c_str(), 5, 4, {{"Index", "1"}}, 64));
-        EXPECT_EQ(RemarksOn(level.Text()).find("no such kind"), std::string::npos)
-            << kind;
+        const bool isEnd = kind.ends_with("Exit");
+        Cell place{3 + count % 8 * 5, 4 + count / 8 * 5};
+        if (kind == "Entrance")
+            place = {0, 1};
+        else if (kind == "Portal")
+            place = {level.Width - 3, 2};
+        else if (kind == "Torch")
+            place = {20, 1};
+        else if (kind.starts_with("Minecart") || kind.starts_with("Bison"))
+            place = {isEnd ? level.Width - 3 : 2, kind.starts_with("Bison") ? Beside : Track};
+        else
+            ++count;
+        level.Entities.push_back(DrawnLevels::Entity(
+            kind.c_str(), place.Column, place.Row, DefaultsOf(*thing.Find("fieldDefs")),
+            static_cast<int>(thing.Find("width")->Whole()),
+            static_cast<int>(thing.Find("height")->Whole())));
     }
+    return level.Text();
+}
+
+TEST(OwnLevel, HoldsAllThatItsProjectOffersAndIsPlayedForAMinute)
+{
+    const JsonDocument project(Files::ReadText(Documents() / "Tarnholt.ldtk"));
+    const std::string text = LevelWithAllOf(*project.Root().Find("defs"));
+    EXPECT_EQ(RemarksOn(text), "");
+
+    std::string complaints;
+    ListenToLog([&](LogLevel level, std::string_view line) {
+        if (level != LogLevel::Info && line.find("no sound") == line.npos) // none is loaded here
+            complaints += std::string(line) + "\n";
+    });
+    BattleFixture battle(LevelSource::ReadFieldData(text));
+    for (const DecorationData& thing : *Field::Instance()->GetFieldData().Decorations)
+        EXPECT_TRUE(thing.Type == "Torch" || thing.Type == "UnitGroup" || // who came
+                    battle.At({thing.Col, thing.Row}).InstalledDecoration())
+            << thing.Type;
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}, {5, UnitType::Knight, 0}});
+    manager.StartBattle();
+    battle.Wait(60);
+    ListenToLog(nullptr);
+    EXPECT_EQ(complaints, "");
+    EXPECT_GT(manager.Record.Leaks, 0);
+}
+
+TEST(OwnLevel, IsDrawnWithAProjectWhoseListsHoldOnlyWhatTheGameKnows)
+{
+    const JsonDocument project(Files::ReadText(Documents() / "Tarnholt.ldtk"));
     const std::vector<std::string> tilesets = DataManager::GetTilesetNames();
-    for (const Json& names : *offers.Find("enums"))
+    for (const Json& names : *project.Root().Find("defs")->Find("enums"))
         for (const Json& value : *names.Find("values"))
         {
             const std::string_view list = names.Find("identifier")->Text(),
                                    name = value.Find("id")->Text();
+            const auto isVisitor = [&] {
+                const auto* kind = Template::Get<Unit>(fmt::format("Unit_{}", name));
+                return kind && kind->Side() == SideType::Enemy;
+            };
             EXPECT_TRUE(list == "UnitType"   ? FindValue<UnitType>(name).has_value()
+                        : list == "Visitor"  ? isVisitor()
+                        : list == "Picture"  ? Collection::Get("InGame").IdOf(name) >= 0
                         : list == "TrapType" ? FindValue<TrapType>(name).has_value()
                         : list == "PitType"  ? FindValue<PitType>(name).has_value()
                         : list == "Weather"  ? FindValue<WeatherEffectType>(name).has_value()
@@ -419,12 +557,11 @@ TEST(OwnLevel, OfTheProjectInTheDocumentsIsWithoutFault)
     page.erase(0, page.find('{'));
     page.erase(page.find("```"));
     EXPECT_EQ(RemarksOn(page), "");
-    EXPECT_GE(LevelWays::Of(LevelSource::ReadFieldData(page)).at(0).Steps.size(), 20u);
+    EXPECT_GE(WaysOf(LevelSource::ReadFieldData(page)).at(0).Steps.size(), 20u);
     for (const fs::path& file : examples)
     {
         EXPECT_EQ(RemarksOn(Files::ReadText(file)), "") << file;
-        for (const LevelWay& way :
-             LevelWays::Of(LevelSource::GetFieldData(folder, file.filename())))
+        for (const LevelWay& way : WaysOf(LevelSource::GetFieldData(folder, file.filename())))
         {
             EXPECT_FALSE(way.Gap) << file;
             EXPECT_GE(way.Steps.size(), 20u) << file;

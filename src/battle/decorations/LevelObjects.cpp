@@ -7,6 +7,7 @@
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/decorations/rolling/MineCart.h"
 #include "battle/grid/Field.h"
+#include "battle/level/LevelRemarks.h"
 #include "battle/lighting/Decoration_Torch.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
@@ -15,6 +16,8 @@
 #include "data/traps/TrapData.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
+
+static constexpr const char* SomethingElse = "something else stands there";
 
 static bool IsWanted(const Grid<char>* only, int row, int column)
 {
@@ -55,7 +58,7 @@ static void InstallDecorations(Field& field, const Grid<char>* only)
             IsWithheld(data.Type, level, stage ? &*stage : nullptr))
             continue; // torches and obstacles came with the ground
         if (tile->InstalledDecoration() || tile->InstalledTrap())
-            LogWarning("[Level] a {} is left out: something else stands there", data.Type);
+            LevelRemarks::Add("{} is left out: {}", data.Type, SomethingElse);
         else
             Decoration::Install(data.Type, *tile, data);
     }
@@ -119,8 +122,7 @@ static void InstallTrap(const PrebuiltTrapData& data, const Field& field)
                                       {.IsPrebuilt = true, .PrebuiltCharm = charm})
                      : nullptr;
     if (!trap)
-        return LogWarning("[Level] a trap {} is left out at {}, {}", NameOf(data.Type), data.Col,
-                          data.Row);
+        return LevelRemarks::Add("{} is left out: {}", NameOf(data.Type), SomethingElse);
     if (growsByTiers)
     {
         if (data.Tier > 0)

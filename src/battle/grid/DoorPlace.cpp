@@ -2,6 +2,7 @@
 
 #include "data/GameConstants.h"
 #include "data/levels/FieldData.h"
+#include "engine/math/Grid.h"
 
 #include <optional>
 
@@ -9,36 +10,82 @@ using GameConstants::TileHalfSize;
 
 namespace
 {
-struct Around
+constexpr char Automatic = '4';
+
+class Drawing
 {
-    char Left, Right, Below, Above;
+public:
+    explicit Drawing(const FieldData& level)
+        : _level(level), _isUpright(level.Width(), level.Height())
+    {
+        for (std::size_t i = 0; i < _isUpright.Cells().size(); ++i)
+            if (const Cell at = _isUpright.CellAt(i); SignAt(at) == Automatic)
+                _isUpright[at] = IsUpright(at);
+    }
+
+    char SignAt(Cell cell) const
+    {
+        return _level.Contains(cell.Row, cell.Column) ? _level.At(cell.Row, cell.Column) : '?';
+    }
+
+    // The first tile of a wide door stands for both.
+    std::optional<DoorPlace> DoorOf(Cell at, int turns, Cell way) const
+    {
+        const char own = SignAt(at);
+        if (SignAt(at + way) == own)
+            return DoorPlace{at, 2, turns, HalfOf(way)};
+        return SignAt(at - way) == own ? std::nullopt : std::optional(DoorPlace{at, 1, turns, {}});
+    }
+
+    // One that looks for itself reaches from wall to wall. Others may stand behind it.
+    std::optional<DoorPlace> AutomaticDoor(Cell at) const
+    {
+        const char isUpright = _isUpright[at];
+        const Cell way = isUpright ? Cell{0, 1} : Cell{1, 0};
+        const auto goesOn = [&](Cell cell) {
+            return SignAt(cell) == Automatic && _isUpright[cell] == isUpright;
+        };
+        bool isSecond = false;
+        for (Cell before = at - way; goesOn(before); before = before - way)
+            isSecond = !isSecond;
+        if (isSecond)
+            return std::nullopt;
+        const int turns = isUpright ? 1 : 0;
+        return goesOn(at + way) ? DoorPlace{at, 2, turns, HalfOf(way)}
+                                : DoorPlace{at, 1, turns, {}};
+    }
+
+private:
+    static Vec2 HalfOf(Cell way)
+    {
+        return Vec2{static_cast<float>(way.Column), static_cast<float>(way.Row)} * TileHalfSize;
+    }
+
+    bool IsUpright(Cell at) const
+    {
+        const int across = WallsAtTheEnds(at, {1, 0}), along = WallsAtTheEnds(at, {0, 1});
+        const auto isLong = [&](Cell way) {
+            return SignAt(at + way) == Automatic || SignAt(at - way) == Automatic;
+        };
+        return along != across ? along > across : isLong({0, 1}) && !isLong({1, 0});
+    }
+
+    int WallsAtTheEnds(Cell at, Cell way) const
+    {
+        int walls = 0;
+        for (const Cell step : {way, Cell{} - way})
+        {
+            Cell end = at;
+            while (SignAt(end) == Automatic)
+                end = end + step;
+            walls += SignAt(end) == '1' || SignAt(end) == '@';
+        }
+        return walls;
+    }
+
+    const FieldData& _level;
+    Grid<char> _isUpright; // automatic doors that bar who goes left and right
 };
-
-bool IsWall(char sign) { return sign == '1' || sign == '@'; }
-
-// The first tile of a wide door stands for both.
-std::optional<DoorPlace> DoorOf(Cell at, bool isFirst, bool isSecond, int turns, Vec2 way)
-{
-    if (isFirst)
-        return DoorPlace{at, 2, turns, way * TileHalfSize};
-    return isSecond ? std::nullopt : std::optional(DoorPlace{at, 1, turns, {}});
-}
-
-// One that looks for itself stands between walls.
-std::optional<DoorPlace> AutomaticDoor(Cell at, const Around& around)
-{
-    constexpr char Sign = '4';
-    const bool isLeftEnd = around.Right == Sign && around.Left != Sign;
-    if (around.Above == Sign && around.Below != Sign)
-        return DoorPlace{at, 2, 1, {isLeftEnd ? TileHalfSize : 0, TileHalfSize}};
-    if (isLeftEnd)
-        return DoorPlace{at, 2, 0, {TileHalfSize, 0}};
-    if (around.Left == Sign || around.Below == Sign || around.Above == Sign)
-        return std::nullopt;
-    const bool isUpright =
-        IsWall(around.Above) + IsWall(around.Below) > IsWall(around.Left) + IsWall(around.Right);
-    return DoorPlace{at, 1, isUpright ? 1 : 0, {}};
-}
 } // namespace
 
 std::vector<Cell> DoorPlace::Cells() const
@@ -51,33 +98,29 @@ std::vector<Cell> DoorPlace::Cells() const
 
 std::vector<DoorPlace> FindDoors(const FieldData& level)
 {
-    const auto sign = [&](Cell cell) {
-        return level.Contains(cell.Row, cell.Column) ? level.At(cell.Row, cell.Column) : '?';
-    };
+    const Drawing drawing(level);
     std::vector<DoorPlace> doors;
     for (int row = 0; row < level.Height(); ++row)
         for (int column = 0; column < level.Width(); ++column)
         {
             const Cell at{column, row};
-            const Around around{sign(at - Cell{1, 0}), sign(at + Cell{1, 0}), sign(at - Cell{0, 1}),
-                                sign(at + Cell{0, 1})};
             std::optional<DoorPlace> door;
-            switch (const char own = sign(at))
+            switch (drawing.SignAt(at))
             {
             case '^':
-                door = DoorOf(at, around.Right == own, around.Left == own, 0, {1, 0});
+                door = drawing.DoorOf(at, 0, {1, 0});
                 break;
             case 'V':
-                door = DoorOf(at, around.Right == own, around.Left == own, 2, {1, 0});
+                door = drawing.DoorOf(at, 2, {1, 0});
                 break;
             case '<':
-                door = DoorOf(at, around.Above == own, around.Below == own, 1, {0, 1});
+                door = drawing.DoorOf(at, 1, {0, 1});
                 break;
             case '>':
-                door = DoorOf(at, around.Below == own, around.Above == own, 3, {0, -1});
+                door = drawing.DoorOf(at, 3, {0, -1});
                 break;
-            case '4':
-                door = AutomaticDoor(at, around);
+            case Automatic:
+                door = drawing.AutomaticDoor(at);
                 break;
             default:
                 break;

@@ -135,9 +135,8 @@ bool Tile::HasShadow() const
 
 bool Tile::IsTrapAllowed() const
 {
-    const Field* field = Field::Instance();
-    const bool mustConquer =
-        field && field->GetFieldData().VictoryCondition == VictoryCondition::Destroy;
+    const GameManager* battle = GameManager::Instance();
+    const bool mustConquer = battle && battle->Goal() == VictoryCondition::Destroy;
     return !IsStartingPoint && !IsNearStartPoint && !IsFinishPoint() &&
            !(_installedDecoration && _installedDecoration->BlocksTile()) &&
            (!mustConquer || IsConquered);

@@ -3,6 +3,7 @@
 #include "battle/level/LevelCheck.h"
 #include "battle/level/LevelRemarks.h"
 #include "data/Creatures.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/core/ParseNumber.h"
@@ -11,6 +12,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <set>
 
 // The value of a field stays as it is until somebody asks.
 static void Read(const Json& json, const Json*& value, Reading&) { value = &json; }
@@ -132,7 +134,8 @@ enum CellValue {
     DestroyableWall = 7,
     Entrance = 100, // and its number
     DestroyableFloor = 200,
-    SpikedWall = 203
+    SpikedWall = 203,
+    Portal = 300 // and its number
 };
 
 char CharacterOf(int value)
@@ -145,6 +148,8 @@ char CharacterOf(int value)
         return static_cast<char>('0' + value);
     if (value > Entrance && value <= Entrance + 6)
         return static_cast<char>('A' + value - Entrance - 1);
+    if (value > Portal && value <= Portal + 3)
+        return static_cast<char>('0' + 10 - (value - Portal));
     if (value == DestroyableFloor)
         return '#';
     if (value == SpikedWall)
@@ -209,7 +214,7 @@ public:
         else if (kind == "MinecartEntrance" || kind == "BisonEntrance")
             ReadRailStart(kind == "BisonEntrance" ? RailType::Bison : RailType::Cart);
         else if (kind == "MinecartExit" || kind == "BisonExit")
-            ReadRailEnd();
+            ReadRailEnd(kind == "BisonExit" ? RailType::Bison : RailType::Cart);
         else
             ReadDecoration();
     }
@@ -217,16 +222,16 @@ public:
     void Finish()
     {
         PutTrapsOnPlatforms();
-        for (const auto& [number, rail] : _rails)
-            if (rail.HasStart && rail.HasEnd)
-                _level.Rails.push_back(rail.Data);
-            else
-                LevelRemarks::Add("rail {} is left out: it has no {}", number,
-                                  rail.HasStart ? "exit" : "entrance");
+        for (const auto& rails : _rails)
+            for (const auto& [number, rail] : rails)
+                if (rail.HasStart && rail.HasEnd)
+                    _level.Rails.push_back(rail.Data);
+                else
+                    LevelRemarks::Add("rail {} is left out: it has no {}", number,
+                                      rail.HasStart ? "exit" : "entrance");
 
-        const auto isFinish = [](int value) { return value >= 7 && value <= 9; };
-        if (_isPortalLost && _finishCount == 0 &&
-            std::none_of(_cells.Cells().begin(), _cells.Cells().end(), isFinish))
+        constexpr int PaintedPortal = 9;
+        if (_isPortalLost && _finishCount == 0 && !Contains(_cells.Cells(), PaintedPortal))
             throw LevelError("no portal is left on the map, since it reaches over the edge");
     }
 
@@ -255,10 +260,19 @@ private:
         ::Take(Find(name), value);
     }
 
+    // Where two have the same, nobody can tell which one is meant.
+    void NoteIndex(int index)
+    {
+        if (!_indexes.emplace(_entity->Identifier, index).second)
+            LevelRemarks::Add("several things of the kind {} have the Index {}",
+                              _entity->Identifier, index);
+    }
+
     void ReadEntrance()
     {
         int index = 1;
         Take("Index", index);
+        NoteIndex(index);
         const bool isKnown = index >= 1 && index <= 6;
 
         // Its ways keep their numbers, also when it is not on the map itself.
@@ -298,6 +312,7 @@ private:
             ::Take(field.Value, index);
         if (index < 1 || index > 3)
             return LeaveOut(*_entity, "its number must be 1 to 3");
+        NoteIndex(index);
         if (!_cells.Contains(_cell - Cell{1, 1}) || !_cells.Contains(_cell + Cell{1, 1}))
         {
             _isPortalLost = true;
@@ -306,7 +321,7 @@ private:
         for (int row = -1; row <= 1; ++row)
             for (int column = -1; column <= 1; ++column)
                 _cells[_cell + Cell{column, row}] = PortalGround;
-        _cells[_cell] = 10 - index;
+        _cells[_cell] = Portal + index;
         ++_finishCount;
     }
 
@@ -322,19 +337,20 @@ private:
         _level.PrebuiltTrapDatas.push_back(trap);
     }
 
-    Rail* FindRail()
+    Rail* FindRail(RailType type)
     {
         const Json* index = Find("Index");
         if (!index || !index->Is(Json::Type::Whole))
             return LeaveOut(*_entity, "it has no Index"), nullptr;
         int number = 0;
         ::Take(index, number);
-        return &_rails[number];
+        NoteIndex(number);
+        return &_rails[static_cast<int>(type)][number];
     }
 
     void ReadRailStart(RailType type)
     {
-        if (Rail* rail = FindRail())
+        if (Rail* rail = FindRail(type))
         {
             int interval = 4; // seconds
             Take("Interval", interval);
@@ -346,9 +362,9 @@ private:
         }
     }
 
-    void ReadRailEnd()
+    void ReadRailEnd(RailType type)
     {
-        if (Rail* rail = FindRail())
+        if (Rail* rail = FindRail(type))
         {
             rail->Data.EndRow = _cell.Row;
             rail->Data.EndCol = _cell.Column;
@@ -524,7 +540,8 @@ private:
     Grid<int>& _cells;
     const EntityInstance* _entity = nullptr; // the one that is being read
     Cell _cell;
-    OrderedMap<int, Rail> _rails; // by the number that joins entrance and exit
+    OrderedMap<int, Rail> _rails[2]; // for carts and for bison, by the Index of both ends
+    std::set<std::pair<std::string, int>> _indexes; // that things of a kind have
     int _finishCount = 0;
     bool _isPortalLost = false;
 };

@@ -2,11 +2,14 @@
 
 #include "battle/control/PrefabManager.h"
 #include "battle/level/LevelRemarks.h"
+#include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/TextKeys.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
 #include "engine/core/ParseNumber.h"
+#include "engine/scene/Template.h"
+#include "engine/sprites/Collection.h"
 
 #include <algorithm>
 
@@ -225,6 +228,22 @@ void CheckRoutes(FieldData& level)
     }
 }
 
+// Each takes the eight tiles around it as well, and who stands on those of two goes to and fro.
+// Those that touch are one.
+void CheckPortals(const FieldData& level)
+{
+    constexpr int Apart = 2; // tiles
+    const auto isPortal = [&](int row, int column) {
+        return level.Contains(row, column) && level.At(row, column) >= '7' &&
+               level.At(row, column) <= '9';
+    };
+    for (int row = 0; row < level.Height(); ++row)
+        for (int column = 0; column < level.Width(); ++column)
+            for (int aside = -Apart; isPortal(row, column) && aside <= Apart; ++aside)
+                if (isPortal(row + Apart, column + aside) || isPortal(row + aside, column + Apart))
+                    return LevelRemarks::Add("two portals share tiles, and hold people there");
+}
+
 // --------------------------------------------------------------------------- what stands on tiles
 
 constexpr const char* Outside = "it lies outside the map";
@@ -300,6 +319,15 @@ bool IsKnown(const std::string& thing)
     return thing == "Torch" || thing == "Obstacle" || PrefabManager::GetDecorationPrefab(thing);
 }
 
+// A picture that nobody has painted would be a bright square.
+bool IsPainted(std::string_view picture)
+{
+    constexpr std::string_view Folder = "InGame/";
+    if (picture.starts_with(Folder))
+        picture.remove_prefix(Folder.size());
+    return Collection::Get("InGame").IdOf(picture) >= 0;
+}
+
 bool HasPitAt(const FieldData& level, const DecorationData& place)
 {
     return std::ranges::any_of(level.SacrificialPitDatas, [&](const SacrificialPitData& pit) {
@@ -321,6 +349,8 @@ void CheckDecorations(FieldData& level)
             return "there is no such creature";
         if (decoration.Type == "SacrificalPitIndicator" && !HasPitAt(level, decoration))
             return "there is no pit below it";
+        if (decoration.Type == "FloorDecal" && !IsPainted(decoration.StringProperty))
+            return "there is no such picture";
         return nullptr;
     });
     for (const DecorationData& decoration : *level.Decorations)
@@ -341,6 +371,16 @@ void CheckDecorations(FieldData& level)
             decoration.SpawnerRouteIndex = 0;
         }
     }
+}
+
+// None, or why a wave can't be made of this kind.
+const char* FaultOfVisitor(UnitType type)
+{
+    if (!IsOneOf(type))
+        return "there is no such creature";
+    const Template* kind = PrefabManager::GetUnitPrefab(type);
+    const auto* one = kind ? kind->Prototype().GetComponent<Unit>() : nullptr;
+    return one && one->Side() == SideType::Player ? "it fights for the player" : nullptr;
 }
 
 void CheckRecords(FieldData& level)
@@ -366,8 +406,7 @@ void CheckRecords(FieldData& level)
         return IsOneOf(item.Type) ? nullptr : "there is no such creature";
     });
     if (level.AllowedUnitTypes)
-        LeaveOut(*level.AllowedUnitTypes, "allowed creature",
-                 [](UnitType type) { return IsOneOf(type) ? nullptr : "there is none such"; });
+        LeaveOut(*level.AllowedUnitTypes, "allowed creature", FaultOfVisitor);
 }
 
 void CheckBuildable(FieldData& level)
@@ -397,6 +436,7 @@ void CheckBuildable(FieldData& level)
 void CheckLevel(FieldData& level)
 {
     CheckBuildable(level);
+    CheckPortals(level);
     CheckRoutes(level);
     CheckRecords(level);
 }
@@ -421,11 +461,8 @@ static void CheckCrowd(const WaveData& wave)
 void CheckWaves(StageWaveData& waves)
 {
     waves.MaxWaveCount = std::clamp(waves.MaxWaveCount, 0, MostWaves);
-    const auto faultOfKind = [](UnitType type) {
-        return IsOneOf(type) ? nullptr : "there is no such creature";
-    };
     if (waves.AllowedUnitTypes)
-        LeaveOut(*waves.AllowedUnitTypes, "allowed creature", faultOfKind);
+        LeaveOut(*waves.AllowedUnitTypes, "allowed creature", FaultOfVisitor);
     if (!waves.Waves)
         return;
     for (auto& wave : *waves.Waves)
@@ -436,8 +473,8 @@ void CheckWaves(StageWaveData& waves)
         LeaveOut(wave->Spawns, "group", [&](SpawnData& spawn) {
             spawn.Count = std::clamp(spawn.Count, 0, MostReleases);
             if (spawn.Types)
-                LeaveOut(*spawn.Types, "creature", faultOfKind);
-            return spawn.Types ? nullptr : faultOfKind(spawn.Type);
+                LeaveOut(*spawn.Types, "creature", FaultOfVisitor);
+            return spawn.Types ? nullptr : FaultOfVisitor(spawn.Type);
         });
         CheckCrowd(*wave);
         wave->GenerateRouteCache();

@@ -4,6 +4,7 @@
 #include "battle/level/LevelRemarks.h"
 #include "battle/level/labyrinth/Map.h"
 #include "data/DataManager.h"
+#include "data/TextKeys.h"
 #include "data/stages/StageData.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
@@ -58,16 +59,21 @@ void NoteMisspellings(const Json& root)
             continue;
         const std::string_view path = error.substr(2, end - 2),
                                reason = error.substr(end + Unknown.size());
+        const bool isMember = reason.starts_with("member");
         const std::string_view name =
-            reason.starts_with("member") ? path.substr(path.rfind('/') + 1) : TextAt(root, path);
+            isMember ? path.substr(path.rfind('/') + 1) : TextAt(root, path);
         if (name == "waves" || name == "useOriginalWaves") // they are read on their own
             continue;
-        if (const auto meant = reason.find(Meant); meant != reason.npos)
-            LevelRemarks::Add(
-                "'{}' is unknown. Do you mean '{}'?", name,
-                reason.substr(meant + Meant.size(), reason.rfind('\'') - meant - Meant.size()));
-        else
+        const auto meant = reason.find(Meant);
+        if (meant == reason.npos)
+        {
             LevelRemarks::Add("'{}' is unknown", name);
+            continue;
+        }
+        const std::string_view known =
+            reason.substr(meant + Meant.size(), reason.rfind('\'') - meant - Meant.size());
+        if (!isMember || InLowerCase(name) != InLowerCase(known)) // members are read in any case
+            LevelRemarks::Add("'{}' is unknown. Do you mean '{}'?", name, known);
     }
 }
 
@@ -113,9 +119,8 @@ FieldData Generate(const StageData& stage, const StageCircumstances& circumstanc
 {
     const int seed = stage.RandomSeed(circumstances);
     const UserProfile* profile = UserProfile::Instance();
-    const RandomStageInfo* token = stage.IsLabyrinth || !profile
-                                       ? nullptr
-                                       : profile->Game.GetRandomStageInfoWithSeed(seed);
+    const RandomStageInfo* token =
+        stage.IsLabyrinth || !profile ? nullptr : profile->Game.GetRandomStageInfoWithSeed(seed);
     if (!stage.IsLabyrinth && !token)
         throw LevelError("nobody knows any more what this map looks like");
     return Map::GenerateRandomMap(static_cast<int>(stage.DifficultyFactor(circumstances)), seed,

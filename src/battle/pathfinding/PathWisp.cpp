@@ -82,6 +82,8 @@ std::vector<Vec2> PathWisp::FindPath(const FlowField& ways, Cell start, bool isF
     {
         last = tile;
         const Vec2 target = ways.GetRecentTargetPoint(isFlying, tile->Position());
+        if (target == Vec2{})
+            break;
         if (tile->IsNearFinishPoint() && tile->FinishPointID() == ways.FinishPointID())
         {
             path.push_back(target);

@@ -259,7 +259,7 @@ void Unit::Update_Move()
         tile.InstalledDecoration()->BlocksTile())
         return MoveTo(Position() - tile.Position());
     const Vec2 target = GetTargetPoint();
-    if (target.X < TileSize && target.Y < TileSize)
+    if (target == Vec2{})
         SetState(UnitState::Wander);
     else
         MoveTo(target - Position());
@@ -270,8 +270,7 @@ void Unit::Update_Wander()
 {
     constexpr float FirstLook = 0.15f, LatestFirstLook = 0.3f, Look = 1.25f, LatestLook = 1.5f;
     constexpr float LeastTurn = 20, MostTurn = 40; // degrees
-    const Vec2 target = GetTargetPoint();
-    if (target.X > TileSize && target.Y > TileSize)
+    if (GetTargetPoint() != Vec2{})
         return Resume();
     if (_wanderTime > 0 && !IsCarried()) // nobody walks off a ferry into the pit
     {

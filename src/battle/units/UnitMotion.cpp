@@ -76,7 +76,7 @@ Vec2 Unit::GetTargetPoint()
         }
     const Vec2 target =
         _flowField ? _flowField->GetTargetPoint(IsFlying(), Position(), _noticeTime) : Vec2{};
-    if (target.X >= TileSize || target.Y >= TileSize)
+    if (target != Vec2{})
         return target;
     if (_currentTile && _currentTile->IsHole && IsCarried())
         return GroundBeside(Position());

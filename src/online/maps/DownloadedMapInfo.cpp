@@ -32,7 +32,7 @@ static std::string InOneLine(std::string_view title)
 }
 
 DownloadedMapInfo::DownloadedMapInfo(std::string_view title, const fs::path& file, float difficulty)
-    : Title(InOneLine(title)), Path(file.parent_path()), FileName(file.filename()),
+    : Title(InOneLine(title)), Listed(Title), Path(file.parent_path()), FileName(file.filename()),
       DifficultyFactor(difficulty > 0 ? difficulty : 1)
 {}
 
@@ -110,9 +110,15 @@ CreatedMaps::Listing CreatedMaps::Read(const fs::path& folder)
         {
             leaveOut(file, error.what());
         }
-    std::ranges::stable_sort(listing.Maps, [](const auto& one, const auto& other) {
+    const auto isBefore = [](const DownloadedMapInfo& one, const DownloadedMapInfo& other) {
         return Culture::Current().IsBefore(one.Title, other.Title);
-    });
+    };
+    std::ranges::stable_sort(listing.Maps, isBefore);
+    for (std::size_t i = 1; i < listing.Maps.size(); ++i)
+        if (!isBefore(listing.Maps[i - 1], listing.Maps[i]))
+            for (DownloadedMapInfo* map : {&listing.Maps[i - 1], &listing.Maps[i]})
+                map->Listed =
+                    Format("{0} ({1})", map->Title, fs::path(map->FileName).stem().string());
     return listing;
 }
 

@@ -8,7 +8,8 @@
 
 struct DownloadedMapInfo
 {
-    std::string Title; // in one line, and not too long
+    std::string Title;  // in one line, and not too long
+    std::string Listed; // the same, with its file where others are called alike
     std::string Path, FileName;
     std::uint64_t UniqueIndex = 0; // of the workshop; 0: it was created here
     float DifficultyFactor = 1;

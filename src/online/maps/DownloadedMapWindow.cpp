@@ -29,7 +29,7 @@ public:
     void Show(const DownloadedMapInfo& map, bool isChosen)
     {
         const bool isBroken = !map.Fault.empty();
-        _title->SetText(map.Title);
+        _title->SetText(map.Listed);
         _title->SetColor(isBroken ? UIColors::Bad : UIColors::Text);
         _tier->SetText(isBroken ? std::string()
                                 : TextManager::Format("@UI_MapTier_Alone", map.DifficultyFactor));
@@ -211,7 +211,7 @@ void DownloadedMapWindow::ShowChosen()
     const DownloadedMapInfo* chosen = Chosen();
     if (!chosen)
         return;
-    _mapTitle->SetText(chosen->Title);
+    _mapTitle->SetText(chosen->Listed);
     const LevelRemarks remarks;
     try
     {
@@ -230,7 +230,7 @@ void DownloadedMapWindow::ShowChosen()
         return Tell(faults, true);
     }
 
-    const std::vector<LevelWay> ways = LevelWays::Of(*_level);
+    const std::vector<LevelWay> ways = LevelWays::Of(*_level, GetObject().GetWorld());
     ShowPicture(*_level, ways);
     _playButton->SetInteractable(true);
     _publishButton->SetInteractable(true);

@@ -35,7 +35,7 @@ void MapEditorInfoWindow::OnInitialize(bool isFirstTime)
     _workshopIdMesh->SetText(number > 0 ? std::to_string(number) : "@UI_MapEditor_NotPublished");
 
     const std::string_view objection =
-        MapPublishing::Objection(level, MapPublishing::For::Publishing);
+        MapPublishing::Objection(level, MapPublishing::For::Publishing, GetObject().GetWorld());
     _readyMesh->SetText(objection.empty() ? "@UI_MapEditor_Ready" : std::string(objection));
     _readyMesh->SetColor(objection.empty() ? UIColors::Good : UIColors::Bad);
 }

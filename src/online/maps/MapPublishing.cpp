@@ -6,13 +6,14 @@
 #include "data/texts/TextManager.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Object.h"
 #include "engine/storage/Files.h"
 #include "online/maps/DownloadedMapInfo.h"
 #include "ui/framework/MessageBox.h"
 
 #include <cctype>
 
-std::string_view MapPublishing::Objection(const FieldData& level, For purpose)
+std::string_view MapPublishing::Objection(const FieldData& level, For purpose, World& world)
 {
     const auto isEntrance = [](unsigned char sign) {
         return std::isalpha(sign) && std::isxdigit(sign);
@@ -25,7 +26,7 @@ std::string_view MapPublishing::Objection(const FieldData& level, For purpose)
     if (purpose == For::Playing)
         return {};
 
-    const std::vector<LevelWay> ways = LevelWays::Of(level);
+    const std::vector<LevelWay> ways = LevelWays::Of(level, world);
     if (!ways.empty() &&
         std::ranges::all_of(ways, [](const auto& way) { return way.Gap.has_value(); }))
         return "@UI_Workshop_RouteWarning";
@@ -46,7 +47,8 @@ void MapPublishing::Publish(const FieldData& level, const std::filesystem::path&
     const auto tell = [&parent](const std::string& message) {
         MessageBox::CreateMessageBox(message, parent, "@UI_OK", {});
     };
-    if (const std::string_view objection = Objection(level, For::Publishing); !objection.empty())
+    if (const auto objection = Objection(level, For::Publishing, parent.GetWorld());
+        !objection.empty())
         return tell(std::string(objection));
     const std::filesystem::path folder = CreatedMaps::Root() / "Upload";
     try

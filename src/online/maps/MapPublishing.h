@@ -10,13 +10,14 @@
 #include <string_view>
 
 class Object;
+class World;
 struct FieldData;
 
 namespace MapPublishing
 {
 // The key of what speaks against it; empty: nothing does. To be played, a map needs less.
 enum class For { Playing, Publishing };
-std::string_view Objection(const FieldData& level, For purpose);
+std::string_view Objection(const FieldData& level, For purpose, World& world);
 
 // Tells the player what came of it, in a box below the parent.
 void Publish(const FieldData& level, const std::filesystem::path& file, Object& parent);

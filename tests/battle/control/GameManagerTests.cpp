@@ -109,6 +109,22 @@ TEST(Goals, WhoseBuildingsFallHasLost)
     }
 }
 
+TEST(Goals, LetMachinesStandAnywhereOnceNothingIsToBeConquered)
+{
+    BattleFixture battle(LevelWithGoal(VictoryCondition::Destroy));
+    Field& field = *Field::Instance();
+    field.AddBuildingTile(0, battle.At({3, 1}));
+    field.AddBuildingTile(1, battle.At({7, 1}));
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    battle.Wait(0.1f);
+    EXPECT_FALSE(battle.At({5, 1}).IsFloorTrapInstallable());
+    field.RemoveBuildingTile(1, battle.At({7, 1}));
+    battle.Wait(0.1f);
+    manager.StartEndless();
+    EXPECT_TRUE(battle.At({5, 1}).IsFloorTrapInstallable());
+}
+
 TEST(Goals, NobodyLosesLivesAfterTheVictory)
 {
     BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));

@@ -228,6 +228,37 @@ TEST(Door, LetsNobodyThroughUntilItBreaks)
     EXPECT_FALSE(alive && alive->Position().X < 4 * TileSize);
 }
 
+TEST(Door, IsBrokenByHandAlsoBehindAnotherOne)
+{
+    BattleFixture battle({"1111111111", "A000440009", "1111111111"});
+    GameManager& manager = battle.Rule({{0, UnitType::Warrior, 0}});
+    manager.StartBattle();
+    battle.Wait(120);
+    EXPECT_EQ(manager.Record.Leaks, 1);
+}
+
+TEST(UnitGroup, StandsThereAtOnceIfItIsThePlayersAndElseWaitsForTheBattle)
+{
+    BattleFixture battle(Yard);
+    GameManager& manager = battle.Rule();
+    DecorationData data;
+    data.Count = 3;
+    data.UnitType = UnitType::Skeleton;
+    Put<Decoration>(battle, "UnitGroup", {3, 4}, data);
+    data.UnitType = UnitType::Warrior;
+    Put<Decoration>(battle, "UnitGroup", {8, 3}, data);
+    Put<Decoration>(battle, "UnitGroup", {8, 1}, data);
+    battle.Wait(5);
+    EXPECT_EQ(Units::All(SideType::Player).size(), 3u);
+    EXPECT_EQ(Units::All(SideType::Enemy).size(), 0u);
+    battle.Build(TrapType::Barricade, {8, 1});
+    manager.StartBattle();
+    battle.Wait(0.1f);
+    EXPECT_EQ(Units::All(SideType::Enemy).size(), 6u);
+    battle.Wait(1);
+    EXPECT_EQ(Units::All(SideType::Enemy).size(), 6u) << "nobody was built in";
+}
+
 TEST(Bridge, CarriesWhoeverWalksUntilItBreaks)
 {
     BattleFixture battle({"1111111", "A002009", "1111111"});

@@ -58,31 +58,31 @@ inline std::string Entity(const char* kind, int column, int row, const FieldValu
         kind, column, row, width, height, FieldsOf(values));
 }
 
-// 12 x 8 tiles, with walls around them.
+// Tiles with walls around them.
 struct LDtk
 {
-    static constexpr int Width = 12, Height = 8;
+    int Width = 12, Height = 8;
 
     FieldValues Settings{{"Title", "\"Drawn\""}, {"StartGold", "300"}, {"Weather", "\"Rain\""}};
     std::vector<std::string> Entities{
         Entity("Entrance", 1, 2, {{"TargetPortalIndex", "1"}, {"Index", "2"}}, 32, 64),
         Entity("Portal", 9, 4, {{"Index", "1"}})};
-    std::vector<int> Ground = MakeGround();
+    std::vector<int> Ground = Hall(Width, Height);
 
-    static std::vector<int> MakeGround()
+    static std::vector<int> Hall(int width, int height)
     {
         std::vector<int> cells;
-        for (int row = 0; row < Height; ++row)
-            for (int column = 0; column < Width; ++column)
-                cells.push_back(row == 0 || row == Height - 1 || column == 0 ||
-                                column == Width - 1);
+        for (int row = 0; row < height; ++row)
+            for (int column = 0; column < width; ++column)
+                cells.push_back(row == 0 || row == height - 1 || column == 0 ||
+                                column == width - 1);
         return cells;
     }
 
     std::string Text() const
     {
         const std::string size = fmt::format(R"("__cWid":{},"__cHei":{})", Width, Height);
-        const std::vector<int> overlay(Width * Height);
+        const std::vector<int> overlay(Ground.size());
         return fmt::format(
             R"({{"identifier":"Level_0","iid":"7d44","worldX":0,"fieldInstances":{},)"
             R"("layerInstances":[{{"__identifier":"Entities",{},"entityInstances":[{}]}},)"

@@ -175,9 +175,9 @@ static FieldData ReadDrawn(const LDtk& level) { return LevelSource::ReadFieldDat
 TEST(DrawnLevel, BecomesRowsWithEntrancesAndPortals)
 {
     LDtk drawn;
-    drawn.Ground[LDtk::Width + 4] = 8;
-    drawn.Ground[LDtk::Width + 5] = 3;
-    drawn.Ground[LDtk::Width + 6] = 7;
+    drawn.Ground[drawn.Width + 4] = 8;
+    drawn.Ground[drawn.Width + 5] = 3;
+    drawn.Ground[drawn.Width + 6] = 7;
     const FieldData level = ReadDrawn(drawn);
     EXPECT_EQ(level.Field, (std::vector<std::string>{"111111111111", "1000#S@00001", "1B0000000001",
                                                      "1B0000003331", "100000003931", "100000003331",
@@ -219,13 +219,33 @@ TEST(DrawnLevel, MakesRecordsOfItsEntities)
     const auto& platform = level.MovingPlatformDatas[0];
     EXPECT_EQ(platform.RouteH, (std::vector{1, 0}));
     EXPECT_EQ(platform.RouteV, (std::vector{0, 1}));
-    EXPECT_EQ(platform.UncoverConditions[0].Row, LDtk::Height - 1 - 3);
+    EXPECT_EQ(platform.UncoverConditions[0].Row, LDtk{}.Height - 1 - 3);
 
     // The first trap was drawn on the platform.
     EXPECT_EQ(level.PrebuiltTrapDatas[0].FieldIndex, 1);
     EXPECT_EQ(level.PrebuiltTrapDatas[0].Row, 1);
     EXPECT_EQ(level.PrebuiltTrapDatas[0].Col, 1);
     EXPECT_EQ(level.PrebuiltTrapDatas[1].FieldIndex, 0);
+}
+
+TEST(DrawnLevel, MayHaveAThirdPortalAndATrackAndACaveOfTheSameNumber)
+{
+    LDtk drawn;
+    drawn.Entities[0] =
+        Entity("Entrance", 1, 2, {{"Index", "1"}, {"TargetPortalIndex", "3"}}, 32, 64);
+    drawn.Entities[1] = Entity("Portal", 9, 4, {{"Index", "3"}});
+    for (const auto& [kind, column] : {std::pair{"MinecartEntrance", 3},
+                                       {"MinecartExit", 5},
+                                       {"BisonEntrance", 4},
+                                       {"BisonExit", 6}})
+        drawn.Entities.push_back(Entity(kind, column, 5, {{"Index", "1"}}));
+    const FieldData level = ReadDrawn(drawn);
+    EXPECT_EQ(level.Field[4], "100000003731");
+    EXPECT_EQ(level.Routes, (std::vector<std::vector<std::string>>{{"A", "7"}}));
+    ASSERT_EQ(level.Rails.size(), 2u);
+    EXPECT_EQ(level.Rails[0].EndCol, 5);
+    EXPECT_EQ(level.Rails[1].Type, RailType::Bison);
+    EXPECT_EQ(level.Rails[1].StartCol, 4);
 }
 
 TEST(DrawnLevel, IsRefusedWhenItsLastGateLiesOverTheEdge)

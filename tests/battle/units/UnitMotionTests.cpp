@@ -18,6 +18,16 @@ TEST(UnitMotion, BringsEveryoneRoundTheCornerToThePortal)
     EXPECT_EQ(manager.Record.Leaks, 1);
 }
 
+// Who has no way is told so by the corner of the field, which lies there.
+TEST(UnitMotion, LeadsEveryoneThroughTheLowestAndLeftmostTile)
+{
+    BattleFixture battle({"A111111", "0111111", "0000009"});
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.StartBattle();
+    battle.Wait(20);
+    EXPECT_EQ(manager.Record.Leaks, 1);
+}
+
 // However they are pressed, nobody is pushed into a wall, and all arrive.
 TEST(UnitMotion, SqueezesACrowdThroughADoorway)
 {

@@ -81,7 +81,7 @@ std::vector<Cell> FlowField::GetRecentWay(Cell from) const
 Vec2 FlowField::GetTargetPoint(bool isFlying, Vec2 place, float delayTime)
 {
     if (isFlying && _kinds.size() < 2)
-        return CentreOf(Vec2{});
+        return {};
     auto& targets = _kinds[isFlying].Targets;
     Cell cell = CellOf(place);
     cell = {std::clamp(cell.Column, 0, targets.Width() - 1),
@@ -107,7 +107,7 @@ Vec2 FlowField::GetTargetPoint(bool isFlying, Vec2 place, float delayTime)
                     version, _oldest, _recent);
     }
     const bool hasNoticed = flow.Time == 0 || _manager.PlayingTime() >= flow.Time + delayTime;
-    return CentreOf(hasNoticed ? flow.TargetPoint : flow.LastTargetPoint);
+    return hasNoticed ? flow.TargetPoint : flow.LastTargetPoint;
 }
 
 Vec2 FlowField::GetRecentTargetPoint(bool isFlying, Vec2 place) const
@@ -115,18 +115,16 @@ Vec2 FlowField::GetRecentTargetPoint(bool isFlying, Vec2 place) const
     const VectorField* ways = Find(isFlying, _recent);
     const Cell cell = CellOf(place);
     if (!ways || !ways->Field.Contains(cell))
-        return CentreOf(Vec2{});
-    return CentreOf(
-        FlowFieldSmoother::CalcTarget(_manager, ways->Field, cell, _route.FinishPointID));
+        return {};
+    return FlowFieldSmoother::CalcTarget(_manager, ways->Field, cell, _route.FinishPointID);
 }
 
 Vec2 FlowField::GetDefaultTargetPoint(Vec2 place) const
 {
     const Cell cell = CellOf(place);
     if (!_first || !_first->Field.Contains(cell))
-        return CentreOf(Vec2{});
-    return CentreOf(
-        FlowFieldSmoother::CalcTarget(_manager, _first->Field, cell, _route.FinishPointID));
+        return {};
+    return FlowFieldSmoother::CalcTarget(_manager, _first->Field, cell, _route.FinishPointID);
 }
 
 int FlowField::GetIntegrationValue(bool isFlying, Cell cell) const

@@ -9,7 +9,7 @@ Vec2 FlowFieldSmoother::CalcTarget(const FlowFieldManager& manager, const Grid<F
 {
     const IPathfindingTile& tile = manager.Tile(cell);
     if ((tile.IsFinishPoint() || tile.IsNearFinishPoint()) && tile.FinishPointID() == finishPointID)
-        return tile.TargetPointOverride();
+        return CentreOf(tile.TargetPointOverride());
     if (ways[cell] == Blocked)
         return {};
 
@@ -24,5 +24,5 @@ Vec2 FlowFieldSmoother::CalcTarget(const FlowFieldManager& manager, const Grid<F
         if (isBlocked(next))
             break;
     }
-    return {static_cast<float>(target.Column), static_cast<float>(target.Row)};
+    return CentreOf(target);
 }

@@ -117,8 +117,7 @@ Vec2 Unit_BossFrog::CalcNewDirection(float minDifference)
     constexpr int MostDeviation = 20; // degrees
     Random& chance = Battle::Random();
     const Vec2 target = GetTargetPoint();
-    const bool isLost = target.X < TileSize && target.Y < TileSize;
-    if (isLost || (_targetJumpCount >= Dutiful && chance.OneIn(2)))
+    if (target == Vec2{} || (_targetJumpCount >= Dutiful && chance.OneIn(2)))
     {
         const float likeness = std::cos(minDifference * std::numbers::pi_v<float> / 180);
         const Vec2 last = _lastJumpDirection;

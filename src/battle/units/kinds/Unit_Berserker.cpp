@@ -17,8 +17,7 @@ protected:
     {
         constexpr float Longest = 2.5f, SpeedShare = 0.7f; // seconds
         const Vec2 target = GetTargetPoint();
-        const bool hasWay = target.X >= TileSize || target.Y >= TileSize;
-        RunThrough(hasWay ? target - Position() : Vec2{}, SpeedShare);
+        RunThrough(target == Vec2{} ? target : target - Position(), SpeedShare);
         if (Visual().BodyAnimator().PlayedTime() > Longest)
         {
             SetTarget(nullptr);

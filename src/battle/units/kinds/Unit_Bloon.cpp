@@ -14,9 +14,7 @@ protected:
         Vec2 target;
         if (CurrentTile()->IsUnitPassable(false))
             target = flow->GetTargetPoint(false, Position(), 0);
-        return target.X < TileSize && target.Y < TileSize
-                   ? flow->GetTargetPoint(true, Position(), 0)
-                   : target;
+        return target == Vec2{} ? flow->GetTargetPoint(true, Position(), 0) : target;
     }
 };
 COMPONENT(Unit_Bloon);

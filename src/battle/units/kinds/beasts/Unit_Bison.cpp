@@ -54,8 +54,7 @@ protected:
         if (!flow)
             return {};
         const Vec2 target = flow->GetTargetPoint(IsFlying(), Position(), 0);
-        return target.X < TileSize && target.Y < TileSize ? flow->GetDefaultTargetPoint(Position())
-                                                          : target;
+        return target == Vec2{} ? flow->GetDefaultTargetPoint(Position()) : target;
     }
 
     void OnContactBegins(Collider&, const Contact& contact) override

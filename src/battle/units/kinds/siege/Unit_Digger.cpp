@@ -15,8 +15,7 @@ protected:
         const Vec2 wall = digging && digging->Enabled
                               ? digging->GetTargetPoint(IsFlying(), Position(), 0)
                               : Vec2{};
-        const bool isDigging = wall.X >= TileSize || wall.Y >= TileSize;
-        Follow(isDigging ? digging : paths.GetFlowField(Route()));
+        Follow(wall != Vec2{} ? digging : paths.GetFlowField(Route()));
         return Unit::GetTargetPoint();
     }
 };
