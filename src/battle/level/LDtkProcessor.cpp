@@ -12,7 +12,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <set>
+#include <map>
 
 // The value of a field stays as it is until somebody asks.
 static void Read(const Json& json, const Json*& value, Reading&) { value = &json; }
@@ -263,7 +263,7 @@ private:
     // Where two have the same, nobody can tell which one is meant.
     void NoteIndex(int index)
     {
-        if (!_indexes.emplace(_entity->Identifier, index).second)
+        if (++_indexes[{_entity->Identifier, index}] == 2)
             LevelRemarks::Add("several things of the kind {} have the Index {}",
                               _entity->Identifier, index);
     }
@@ -541,7 +541,7 @@ private:
     const EntityInstance* _entity = nullptr; // the one that is being read
     Cell _cell;
     OrderedMap<int, Rail> _rails[2]; // for carts and for bison, by the Index of both ends
-    std::set<std::pair<std::string, int>> _indexes; // that things of a kind have
+    std::map<std::pair<std::string, int>, int> _indexes; // how many things of a kind have each
     int _finishCount = 0;
     bool _isPortalLost = false;
 };

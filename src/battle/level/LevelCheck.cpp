@@ -328,6 +328,12 @@ bool IsPainted(std::string_view picture)
     return Collection::Get("InGame").IdOf(picture) >= 0;
 }
 
+bool IsObstacle(std::string_view type)
+{
+    Random any(0);
+    return DataManager::GetObstacleData(type, any);
+}
+
 bool HasPitAt(const FieldData& level, const DecorationData& place)
 {
     return std::ranges::any_of(level.SacrificialPitDatas, [&](const SacrificialPitData& pit) {
@@ -351,6 +357,8 @@ void CheckDecorations(FieldData& level)
             return "there is no pit below it";
         if (decoration.Type == "FloorDecal" && !IsPainted(decoration.StringProperty))
             return "there is no such picture";
+        if (decoration.Type == "Obstacle" && !IsObstacle(decoration.ObstacleType))
+            return "there is no such thing";
         return nullptr;
     });
     for (const DecorationData& decoration : *level.Decorations)

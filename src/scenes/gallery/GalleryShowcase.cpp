@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "engine/sprites/Animator.h"
 #include "engine/ui/HitArea.h"
+#include "online/maps/DownloadedMapWindow.h"
 #include "scenes/battle/BattleScene.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
@@ -94,9 +95,9 @@ void GalleryShowcase::Start()
     const Object& prototype = wanted->Prototype();
     if (IsOfInterface(prototype))
         MakeBattle(world, prototype.GetComponent<GameUIManager>());
-    else
+    else if (!prototype.GetComponent<DownloadedMapWindow>()) // it builds the fields that it lists
         Battle::Build(world.Battle().AddChild("Field"), DrawLevel(), 1);
-    const Vec2 place = Field::Instance()->GetTile(Cell{4, 3})->Position();
+    const Vec2 place = CentreOf(Cell{4, 3});
     const bool isInterface = prototype.GetInChildren<HitArea>(Object::Whose::All);
     Component* shown = isInterface ? wanted->Spawn<Component>(world.Screen())
                                    : wanted->SpawnAt<Component>(place, world.Battle());

@@ -98,8 +98,7 @@ bool CanStrike(const Field& field, const TrapData& data, const std::vector<Cell>
         return false;
     for (const Tile* tile : field.Tiles())
         for (Facing facing : {Facing::Down, Facing::Left, Facing::Up, Facing::Right})
-            if (tile->IsTrapBuildAvailable(data) &&
-                std::ranges::any_of(cells, [&](Cell cell) {
+            if (tile->IsTrapBuildAvailable(data) && std::ranges::any_of(cells, [&](Cell cell) {
                     const Vec2 place = field.GetTile(cell)->Position();
                     return asked->RangeAt(*tile, facing)
                                .Hit.Moved(tile->Position())
@@ -267,7 +266,8 @@ TEST(Campaign, KeepsSomethingInItsVaults)
         isLate |= stage.UniqueID == "ShapersStand";
         if (!LevelSource::ReadText(stage.Level))
             continue;
-        for (const DecorationData& thing : *LevelSource::GetFieldData(stage.Level).Decorations)
+        const FieldData level = LevelSource::GetFieldData(stage.Level);
+        for (const DecorationData& thing : *level.Decorations)
         {
             if (thing.Type != "Vault")
                 continue;

@@ -43,7 +43,7 @@ public:
     std::vector<Cell> GetRecentWay(Cell from) const;
 
     // The farthest point along the way that lies in plain sight. Who is slow to notice goes on to
-    // the old one for a while. With no way at all the answer is the centre of cell (0, 0).
+    // the old one for a while. With no way at all the answer is (0, 0), the corner of the field.
     Vec2 GetTargetPoint(bool isFlying, Vec2 place, float delayTime);
     Vec2 GetRecentTargetPoint(bool isFlying, Vec2 place) const;
     Vec2 GetDefaultTargetPoint(Vec2 place) const; // as it was when the battle began
@@ -68,7 +68,7 @@ private:
         int Number;
         std::unique_ptr<VectorField> Ways;
     };
-    // What the units on a tile head for, in tile units; (0, 0) is none.
+    // What the units on a tile head for; (0, 0) is none.
     struct SmoothedFlow
     {
         Vec2 LastTargetPoint, TargetPoint;

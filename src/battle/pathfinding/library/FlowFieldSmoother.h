@@ -11,8 +11,9 @@ class FlowFieldManager;
 class FlowFieldSmoother
 {
 public:
-    // The farthest tile along the way to which a straight line stays clear, as (column, row); the
-    // portal's own place beside the portal of this route; (0, 0) where there is no way.
+    // The middle of the farthest tile along the way to which a straight line stays clear; of the
+    // portal beside the portal of this route; (0, 0), the corner of the field, where there is no
+    // way.
     static Vec2 CalcTarget(const FlowFieldManager& manager,
                            const Grid<PathfindingLibrary::FlowVector>& ways, Cell cell,
                            int finishPointID);
