@@ -98,7 +98,8 @@ bool CanStrike(const Field& field, const TrapData& data, const std::vector<Cell>
         return false;
     for (const Tile* tile : field.Tiles())
         for (Facing facing : {Facing::Down, Facing::Left, Facing::Up, Facing::Right})
-            if (tile->IsTrapBuildAvailable(data) && std::ranges::any_of(cells, [&](Cell cell) {
+            if (tile->IsTrapBuildAvailable(data) &&
+                std::ranges::any_of(cells, [&](Cell cell) {
                     const Vec2 place = field.GetTile(cell)->Position();
                     return asked->RangeAt(*tile, facing)
                                .Hit.Moved(tile->Position())
