@@ -407,7 +407,7 @@ TEST(OwnLevel, HasAWayAlsoWhereSomethingBarsItAtFirst)
                                       {withTreasure, later},
                                       {withWall, ""},
                                       {withSecret, later},
-                                      {withCracks, "Route 1 lets only Diggers through"}})
+                                      {withCracks, "Only Diggers get through on route 1"}})
     {
         const LevelRemarks remarks;
         const auto ways = WaysOf(level);
