@@ -157,7 +157,7 @@ void RuneSelectionWindow::OnClickRune(DifficultyType rune, bool isRaised)
 
 void RuneSelectionWindow::OnClickResetButton()
 {
-    OnChanged(_choice->Count() > 0 ? _choice->Clear() : _choice->ChooseAll());
+    OnChanged(_choice->CanClear() ? _choice->Clear() : _choice->ChooseAll());
     Explain(_explained);
 }
 
@@ -213,7 +213,7 @@ void RuneSelectionWindow::Refresh(bool isNew)
     auto& words = *_best->GetObject().GetComponent<UITooltipObject>();
     words.Title = _best->Text();
     words.Description = record ? TellBest(*record) : std::string();
-    _resetButton->SetText(_choice->Count() > 0 ? "@UI_Rune_Clear" : "@UI_Rune_All");
+    _resetButton->SetText(_choice->CanClear() ? "@UI_Rune_Clear" : "@UI_Rune_All");
     _board->Refresh(*_choice);
     ShowEffects();
 }

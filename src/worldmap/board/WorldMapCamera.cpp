@@ -5,6 +5,7 @@
 #include "engine/math/Ease.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/input/ControllerManager.h"
 
@@ -39,9 +40,16 @@ void WorldMapCamera::Update()
 void WorldMapCamera::ScrollByKeys()
 {
     constexpr float Speed = 2.5f; // units a second
-    const auto held = [](GameKeyType key) {
-        return float(Input::IsHeld(OptionManager::GetKeyCode(key, 0)) ||
-                     Input::IsHeld(OptionManager::GetKeyCode(key, 1)));
+    const UIPanel* panel = UIPanel::Current(); // whose arrows may aim a card
+    const auto isFree = [=](KeyCode key) {
+        return !panel || !panel->HearsArrows || key < KeyCode::UpArrow || key > KeyCode::LeftArrow;
+    };
+    const auto held = [=](GameKeyType type) {
+        const auto isHeld = [=](int slot) {
+            const KeyCode key = OptionManager::GetKeyCode(type, slot);
+            return isFree(key) && Input::IsHeld(key);
+        };
+        return float(isHeld(0) || isHeld(1));
     };
     const Vec2 way = {held(GameKeyType::ScrollLeft) - held(GameKeyType::ScrollRight),
                       held(GameKeyType::ScrollDown) - held(GameKeyType::ScrollUp)};

@@ -212,6 +212,8 @@ void WorldMapShopWindow::Refresh()
     _purse->RunTo(shop.ShopGold);
     const int reroll = Player().World.GetRefreshCost();
     _rerollPrice->Show(reroll, reroll <= shop.ShopGold);
+    _rerollButton->GetObject().GetComponent<UITooltipObject>()->Description =
+        Player().World.IsFishermanNext() ? "@UI_Shop_FishermanNext" : "";
 }
 
 void WorldMapShopWindow::ShowCards(const std::vector<Good>& cards)

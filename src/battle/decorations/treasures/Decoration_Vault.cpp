@@ -27,7 +27,7 @@
 namespace
 {
 // What was found jumps out, is seen for a moment, and rises away.
-class FoundThing : public Component
+class RuneDropEffect : public Component
 {
 public:
     void Init(std::string_view picture)
@@ -239,7 +239,7 @@ private:
         {
             Object& found = Battle::Instance()->GetObject().AddChild("Found");
             found.GetTransform().SetPosition(Center());
-            found.Add<FoundThing>(reward.Picture);
+            found.Add<RuneDropEffect>(reward.Picture);
         }
         if (!reward.Message.empty())
             Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Discovery,
