@@ -44,6 +44,8 @@ public:
             _card = Spawn<WorldMapTileCard>("WorldMapTileCard", GetObject(), card);
         else if (CardFace::StackKey(*_card->Item()) != CardFace::StackKey(*card))
             _card->Init(card);
+        else
+            _card->ShowFace(); // one more land may do less by now
         _card->SetLook(WorldMapTileCard::Look::Told);
         _card->SetOrder(AboveWindow);
         _card->SetCount(stock);
