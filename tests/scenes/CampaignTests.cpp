@@ -166,6 +166,30 @@ TEST_F(Campaign, HearsOfAllHisVictoriesWhenHeComesToTheMap)
 }
 
 // Whoever leaves while the towers still salute finds all of it at his next visit.
+TEST_F(Campaign, IsTaughtToLayLandWithOneCard)
+{
+    {
+        UserProfile player(0);
+        player.Game.TutorialProgress = static_cast<int>(TutorialType::TrapUpgradeOpened);
+        player.Game.SetStageClearInfo(GameConstants::Stage_L1, {.Gem = 3});
+        for (int i = 0; i < 2; ++i)
+            player.World.GiveCard({.TileType = WorldMapTileType::Forest});
+        player.Save();
+        SaveFile::Flush();
+    }
+    Play("go to WorldMap\n"
+         "wait until gone SceneTransition\n"
+         "wait 6\n");
+    const auto isTaught = [] {
+        return TutorialManager::Instance()->ShownStep() == TutorialType::InstallTile;
+    };
+    ASSERT_TRUE(isTaught());
+    const WorldMapCard forest = WorldMapSession().Cards().back();
+    ASSERT_TRUE(WorldMapSession().Play(forest, *WorldMapSession().BestPlaceFor(forest)));
+    Play("wait 0.2\n");
+    EXPECT_FALSE(isTaught());
+}
+
 TEST_F(PlayedGame, HasSeenTheEndingOnceItsWindowIsThere)
 {
     Preferences::DeleteAll();

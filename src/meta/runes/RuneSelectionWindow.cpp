@@ -288,6 +288,8 @@ std::string RuneSelectionWindow::NoteOn(DifficultyType rune) const
         return "^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_Rune_Wanted");
     if (_choice->IsNewHere(rune))
         return "^C7FE3E0FF" + TextManager::GetLocalizedText("@UI_Rune_NewHere");
+    if (rune == DifficultyType::Breeze)
+        return TextManager::GetLocalizedText("@Difficulty_Breeze_Note");
     const RuneItem& item = *Player().Game.GetDifficultyRuneItem(rune);
     const std::int64_t needed = item.GetNeedExpForNextLevel(item.EXP);
     return needed > 0 ? TextManager::Format("@UI_RuneEXP", item.EXP, needed) : std::string();

@@ -304,9 +304,20 @@ TEST_F(PlayedGame, HearsNoKeysOfTheTitleWhileOneIsBound)
     Play("press P\n"
          "wait 0.1\n");
     EXPECT_EQ(OptionManager::PixelPerfectMode(), isCoarse);
+    const auto& picture = World().Find("BattleCamera")->GetComponent<Camera>()->Target();
+    const int width = picture->Width();
     Play("press P\n"
          "wait 0.1\n");
-    EXPECT_NE(OptionManager::PixelPerfectMode(), isCoarse);
+    EXPECT_NE(picture->Width(), width);
+    EXPECT_EQ(OptionManager::PixelPerfectMode(), isCoarse) << "that is for the options to say";
+}
+
+TEST_F(PlayedGame, BeginsInAnEmptySlotByReturn)
+{
+    Play("go to Title\n"
+         "wait 1\n"
+         "press Return\n"
+         "wait for scene GamePlay\n");
 }
 
 TEST_F(TwoWaysToPlay, ForgetsALostRun)
