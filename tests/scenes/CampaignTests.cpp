@@ -18,6 +18,7 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/tooltips/StageBriefing.h"
+#include "ui/tutorial/TutorialManager.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 
@@ -184,7 +185,9 @@ TEST_F(Campaign, IsTaughtToLayLandWithOneCard)
         return TutorialManager::Instance()->ShownStep() == TutorialType::InstallTile;
     };
     ASSERT_TRUE(isTaught());
-    const WorldMapCard forest = WorldMapSession().Cards().back();
+    const auto cards = WorldMapSession().Cards();
+    const WorldMapCard forest =
+        *std::ranges::find_if(cards, [](const auto& card) { return card->IsTile(); });
     ASSERT_TRUE(WorldMapSession().Play(forest, *WorldMapSession().BestPlaceFor(forest)));
     Play("wait 0.2\n");
     EXPECT_FALSE(isTaught());

@@ -100,9 +100,9 @@ void UIPanel::PressMain()
         return Focus(_first.Get());
     UIItem* main = nullptr;
     for (UIItem* item : Items())
-        if (item->IsMain && std::exchange(main, item))
+        if (item->IsMain && item->CanBePressed() && std::exchange(main, item))
             return;
-    if (main && main->CanBePressed())
+    if (main)
         main->Click();
 }
 

@@ -138,7 +138,6 @@ void TitleManager::ShowSlots()
     _newGameButton->SetInteractable(!current.IsBroken);
     _newGameButton->GetObject().FindChild("New")->SetActive(
         !current.IsBroken && _areNewToRuns[static_cast<std::size_t>(_currentSlotIndex)]);
-    _continueButton->IsMain = isUsed;
     _newGameButton->IsMain = !isUsed && !current.IsBroken;
     _newGameButton->LookLike(isUsed || current.IsBroken ? *_optionsButton : *_continueButton);
     for (const UserProfile::SlotInfo& info : _slotInfos)
