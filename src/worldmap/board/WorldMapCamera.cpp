@@ -40,16 +40,15 @@ void WorldMapCamera::Update()
 void WorldMapCamera::ScrollByKeys()
 {
     constexpr float Speed = 2.5f; // units a second
-    const UIPanel* panel = UIPanel::Current(); // whose arrows may aim a card
-    const auto isFree = [=](KeyCode key) {
-        return !panel || !panel->HearsArrows || key < KeyCode::UpArrow || key > KeyCode::LeftArrow;
+    const UIPanel* panel = UIPanel::Current();
+    const bool areArrowsTaken = panel && panel->HearsArrows; // a card is aimed with them
+    const auto isHeld = [=](KeyCode key) {
+        const bool isArrow = key >= KeyCode::UpArrow && key <= KeyCode::LeftArrow;
+        return Input::IsHeld(key) && !(isArrow && areArrowsTaken);
     };
-    const auto held = [=](GameKeyType type) {
-        const auto isHeld = [=](int slot) {
-            const KeyCode key = OptionManager::GetKeyCode(type, slot);
-            return isFree(key) && Input::IsHeld(key);
-        };
-        return float(isHeld(0) || isHeld(1));
+    const auto held = [=](GameKeyType key) {
+        return float(isHeld(OptionManager::GetKeyCode(key, 0)) ||
+                     isHeld(OptionManager::GetKeyCode(key, 1)));
     };
     const Vec2 way = {held(GameKeyType::ScrollLeft) - held(GameKeyType::ScrollRight),
                       held(GameKeyType::ScrollDown) - held(GameKeyType::ScrollUp)};

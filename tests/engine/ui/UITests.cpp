@@ -499,7 +499,8 @@ TEST_F(Interface, KeysReachTheItemsOfTheTopmostPanel)
 // Whose bar no other key than Tab finds.
 TEST_F(Interface, TabGoesRoundFromAListsBar)
 {
-    Template::Add("Statistics", R"({"components": {"UIPanel": {"first": "Bar", "last": "Close"}}, "children": {
+    Template::Add("Statistics",
+                  R"({"components": {"UIPanel": {"first": "Bar", "last": "Close"}}, "children": {
         "Close": {"components": {"UIItem": {}, "HitArea": {"size": [20, 20]}}},
         "Bar": {"components": {"UIItem": {"reachedByKeys": false}, "HitArea": {"size": [20, 20]}}}}})");
     auto& panel = *Spawn<UIPanel>("Statistics", TheWorld.Screen());

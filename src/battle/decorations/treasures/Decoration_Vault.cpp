@@ -46,9 +46,9 @@ private:
     Routine Coroutine_Live()
     {
         constexpr float Jumping = 0.2f, Staying = 0.75f, Fading = 0.2f; // seconds
-        constexpr float Size = 0.6f, TooLarge = 0.3f, Rise = 0.2f;      // units a second
+        constexpr float TooLarge = 0.3f, Rise = 0.2f;                   // units a second
         for (Passage way(Time::Real, Jumping); way.GoesOn(); co_await NextFrame())
-            _picture->SetScale(Size * (way + TooLarge * std::sin(way * std::numbers::pi_v<float>)));
+            _picture->SetScale(way + TooLarge * std::sin(way * std::numbers::pi_v<float>));
         co_await RealSeconds(Staying);
         for (Passage way(Time::Real, Fading); way.GoesOn(); co_await NextFrame())
         {

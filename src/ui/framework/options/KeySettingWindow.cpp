@@ -58,7 +58,7 @@ static bool MayBind(GameKeyType type, KeyCode key)
            (key != KeyCode::Escape || type == GameKeyType::Cancel);
 }
 
-// The key that comes next is bound. One that may not be, or a click elsewhere, leaves all as it was.
+// Whatever key comes next is bound, if it may be. A click elsewhere leaves all as it was.
 Routine KeySettingWindow::Coroutine_Binding(Ref<KeyBinding> row, int index)
 {
     UIPanel& panel = *GetObject().GetComponent<UIPanel>();
@@ -78,7 +78,8 @@ Routine KeySettingWindow::Coroutine_Binding(Ref<KeyBinding> row, int index)
     ShowKeys();
 }
 
-// Who had the key takes the one that it replaces, if he may have it. A trap's open menu may share keys with the rest.
+// Who had the key takes the one that it replaces, if he may. A trap's open menu may share keys with
+// the rest.
 void KeySettingWindow::Bind(GameKeyType type, int index, KeyCode key)
 {
     constexpr GameKeyType OfTrapMenu[] = {GameKeyType::TrapUpgrade1, GameKeyType::TrapUpgrade2,
