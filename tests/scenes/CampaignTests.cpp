@@ -18,6 +18,7 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/tooltips/StageBriefing.h"
+#include "ui/tutorial/TutorialManager.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
 
@@ -166,6 +167,32 @@ TEST_F(Campaign, HearsOfAllHisVictoriesWhenHeComesToTheMap)
 }
 
 // Whoever leaves while the towers still salute finds all of it at his next visit.
+TEST_F(Campaign, IsTaughtToLayLandWithOneCard)
+{
+    {
+        UserProfile player(0);
+        player.Game.TutorialProgress = static_cast<int>(TutorialType::TrapUpgradeOpened);
+        player.Game.SetStageClearInfo(GameConstants::Stage_L1, {.Gem = 3});
+        for (int i = 0; i < 2; ++i)
+            player.World.GiveCard({.TileType = WorldMapTileType::Forest});
+        player.Save();
+        SaveFile::Flush();
+    }
+    Play("go to WorldMap\n"
+         "wait until gone SceneTransition\n"
+         "wait 6\n");
+    const auto isTaught = [] {
+        return TutorialManager::Instance()->ShownStep() == TutorialType::InstallTile;
+    };
+    ASSERT_TRUE(isTaught());
+    const auto cards = WorldMapSession().Cards();
+    const WorldMapCard forest =
+        *std::ranges::find_if(cards, [](const auto& card) { return card->IsTile(); });
+    ASSERT_TRUE(WorldMapSession().Play(forest, *WorldMapSession().BestPlaceFor(forest)));
+    Play("wait 0.2\n");
+    EXPECT_FALSE(isTaught());
+}
+
 TEST_F(PlayedGame, HasSeenTheEndingOnceItsWindowIsThere)
 {
     Preferences::DeleteAll();

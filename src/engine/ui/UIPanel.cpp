@@ -1,5 +1,6 @@
 #include "engine/ui/UIPanel.h"
 
+#include "engine/core/Contains.h"
 #include "engine/input/Input.h"
 #include "engine/render/ClipArea.h"
 #include "engine/scene/Template.h"
@@ -10,7 +11,7 @@
 
 #include <cmath>
 
-COMPONENT(UIPanel, Component, _first, _last);
+COMPONENT(UIPanel, Component, HearsArrows, _first, _last);
 
 static std::vector<UIPanel*> Open; // the last one has the keys
 
@@ -51,6 +52,8 @@ std::vector<UIItem*> UIPanel::Items() const
             items.push_back(item);
     if (const auto last = std::ranges::find(items, _last.Get()); last != items.end())
         std::rotate(last, last + 1, items.end());
+    if (_first && _first->IsOn() && !Contains(items, _first.Get())) // a list's bar
+        items.insert(items.begin(), _first.Get());
     return items;
 }
 
@@ -97,9 +100,9 @@ void UIPanel::PressMain()
         return Focus(_first.Get());
     UIItem* main = nullptr;
     for (UIItem* item : Items())
-        if (item->IsMain && std::exchange(main, item))
+        if (item->IsMain && item->CanBePressed() && std::exchange(main, item))
             return;
-    if (main && main->CanBePressed())
+    if (main)
         main->Click();
 }
 
@@ -190,7 +193,7 @@ void UIPanel::Update()
                                                {KeyCode::UpArrow, {0, 1}},
                                                {KeyCode::DownArrow, {0, -1}}};
     for (const auto& [key, direction] : arrows)
-        if (Input::IsPressed(key) && !Steer(direction))
+        if (Input::IsPressed(key) && !Steer(direction) && HearsArrows)
             MoveFocus(direction);
     if (Input::IsPressed(KeyCode::Tab))
         FocusNext(Input::IsShiftHeld() ? -1 : 1);

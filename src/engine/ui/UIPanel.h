@@ -17,7 +17,8 @@ public:
     static const std::vector<UIPanel*>& AllOpen(); // the last one has the keys
 
     Event<> FocusMoved;
-    bool HearsKeys = true; // false: somebody on it takes whatever key comes next
+    bool HearsKeys = true;   // false: somebody on it takes whatever key comes next
+    bool HearsArrows = true; // false: they move the view, and only Tab goes from item to item
     UIItem* Focused() const { return _focused.Get(); }
     void Focus(UIItem* item); // none: nothing has the focus
 

@@ -58,7 +58,8 @@ protected:
         constexpr int ManyRunes = 8;
         const UserProfile* player = UserProfile::Instance();
         if (player && GameManager::Instance()->State() == BattleState::Won)
-            AchieveAt(player->Stage.ActivatedRuneCount(), ManyRunes, AchievementType::RuneClear8);
+            AchieveAt(int(player->Stage.RunesInForce().size()), ManyRunes,
+                      AchievementType::RuneClear8);
         AchievementManager::Check();
     }
 

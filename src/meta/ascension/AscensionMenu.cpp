@@ -43,7 +43,9 @@ void AscensionMenu::OnInitialize(bool isFirstTime)
     }
     _tabs->GetObject().SetActive(!IsInRun());
     _actionButton->GetObject().SetActive(!IsInRun());
-    _statusText->GetObject().Parent()->SetActive(!IsInRun());
+    if (IsInRun()) // in the middle, as it stands alone
+        _backButton->GetTransform().SetLocalPosition(
+            {0, _backButton->GetTransform().LocalPosition().Y});
     _titleText->SetText(TextManager::Format("@UI_Ascension_Now", Game().AppliedAscensionCount()));
     if (std::exchange(_comesBack, false))
         return SetTargetAscensionCount(_targetAscensionLevel);
@@ -143,6 +145,8 @@ static std::string Consequences(bool isAbandoning)
 void AscensionMenu::InitStatusText()
 {
     constexpr int MostLines = 9; // above the conqueror
+    if (IsInRun())
+        return _statusText->SetText("@UI_Ascension_OfRun");
     const bool isAbandoning = _tab == Abandon;
     const std::string missing = isAbandoning ? std::string() : Conditions();
     SetLongText(*_statusText, missing.empty() ? Consequences(isAbandoning) : missing, MostLines);

@@ -45,6 +45,7 @@ bool RuneChoice::MayChange(DifficultyType rune) const
 }
 
 int RuneChoice::Count() const { return Game().GetActivatedRuneCount(_stage.UniqueID); }
+bool RuneChoice::CanClear() const { return Count() > _stage.IsCustomMap(); } // which never ends
 
 bool RuneChoice::Set(DifficultyType rune, int level)
 {

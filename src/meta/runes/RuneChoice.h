@@ -15,6 +15,7 @@ public:
     static bool IsKnown(DifficultyType rune);       // by the player
     bool MayChange(DifficultyType rune) const;      // known, and of use here
     int Count() const;                              // of those that are chosen
+    bool CanClear() const;                          // some could be put away again
 
     // Each tells whether anything has changed.
     bool Raise(DifficultyType rune, bool fully = false); // from the highest level back to none

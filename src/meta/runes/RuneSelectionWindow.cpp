@@ -157,7 +157,7 @@ void RuneSelectionWindow::OnClickRune(DifficultyType rune, bool isRaised)
 
 void RuneSelectionWindow::OnClickResetButton()
 {
-    OnChanged(_choice->Count() > 0 ? _choice->Clear() : _choice->ChooseAll());
+    OnChanged(_choice->CanClear() ? _choice->Clear() : _choice->ChooseAll());
     Explain(_explained);
 }
 
@@ -213,7 +213,7 @@ void RuneSelectionWindow::Refresh(bool isNew)
     auto& words = *_best->GetObject().GetComponent<UITooltipObject>();
     words.Title = _best->Text();
     words.Description = record ? TellBest(*record) : std::string();
-    _resetButton->SetText(_choice->Count() > 0 ? "@UI_Rune_Clear" : "@UI_Rune_All");
+    _resetButton->SetText(_choice->CanClear() ? "@UI_Rune_Clear" : "@UI_Rune_All");
     _board->Refresh(*_choice);
     ShowEffects();
 }
@@ -288,6 +288,8 @@ std::string RuneSelectionWindow::NoteOn(DifficultyType rune) const
         return "^CFFCF5CFF" + TextManager::GetLocalizedText("@UI_Rune_Wanted");
     if (_choice->IsNewHere(rune))
         return "^C7FE3E0FF" + TextManager::GetLocalizedText("@UI_Rune_NewHere");
+    if (rune == DifficultyType::Breeze)
+        return TextManager::GetLocalizedText("@Difficulty_Breeze_Note");
     const RuneItem& item = *Player().Game.GetDifficultyRuneItem(rune);
     const std::int64_t needed = item.GetNeedExpForNextLevel(item.EXP);
     return needed > 0 ? TextManager::Format("@UI_RuneEXP", item.EXP, needed) : std::string();

@@ -271,7 +271,7 @@ void MasteryPage::OnClickTrapButton(TrapType type)
 
 void MasteryPage::OnRightClickTrapButton(TrapType type)
 {
-    if (type != _currentTrapType)
+    if (type != _currentTrapType || !_detail->IsSelfActive())
         OnClickTrapButton(type);
     else if (TrapMastery::CanLearn(type))
         OnClickMinusButton();
@@ -326,6 +326,8 @@ void MasteryPage::Reset()
     const auto reset = [this] {
         _isDirty |= Player().Belongings().HeroSkillLevels.Size() > 0; // they unlearn as well
         TrapMastery::ResetUpgrades();
+        if (_currentHeroSkillOwnerType != HeroSkillOwnerType::Count)
+            _heroes->Show(_currentHeroSkillOwnerType);
         Commit();
     };
     MessageBox::CreateMessageBox("@UI_MasteryReset", GetObject(), "@UI_Yes", reset, "@UI_No", {});

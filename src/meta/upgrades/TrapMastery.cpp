@@ -90,7 +90,14 @@ bool TrapMastery::UnlockTrap(TrapType type)
     if (!trap || !Player().KeepsWinnings() || game.IsTrapUnlocked(type) ||
         Player().Campaign.Gems < trap->UnlockCost)
         return false;
+    TrapType& atHand = Player().Campaign.LastUnlockedTrap;
+    const TrapType before = atHand;
     game.UnlockTrap(type);
+    if (before != TrapType::Count) // which keeps its place; this one takes an empty one, or waits
+    {
+        atHand = before;
+        Player().Stage.AddTrap(type);
+    }
     Player().Campaign.Gems -= trap->UnlockCost;
     game.UnlockGems += trap->UnlockCost;
     return true;

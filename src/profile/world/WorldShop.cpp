@@ -235,12 +235,20 @@ void WorldShop::StockRun(Random& random)
     AddShopItems(4, Category::Relic, random);
 }
 
+constexpr std::string_view Fisherman = "Card_UnlockFisherman";
+
+bool WorldShop::IsFishermanNext() const
+{
+    const Belongings& shop = Slot().Belongings();
+    const ShopItemData* card = DataManager::GetShopItemData(Fisherman);
+    return !shop.IsRun && !Slot().Stage.IsHeroUnlocked(UnitType::Heroic_Fisherman) && card &&
+           MayOffer(*card) && !IsAmong(shop.TileInventory, *card);
+}
+
 void WorldShop::StockCampaign(bool isRerollUpdate, Random& random)
 {
-    const ShopItemData* fisherman = DataManager::GetShopItemData("Card_UnlockFisherman");
-    if (isRerollUpdate && !Slot().Stage.IsHeroUnlocked(UnitType::Heroic_Fisherman) && fisherman &&
-        MayOffer(*fisherman) && !IsAmong(Slot().Belongings().TileInventory, *fisherman))
-        AddShopItem(fisherman);
+    if (isRerollUpdate && IsFishermanNext())
+        AddShopItem(Fisherman);
     AddShopItem("Card_Reclaim");
     AddShopItems(GameConstants::Shop_CardItemCount -
                      static_cast<int>(Slot().Campaign.ShopItems.size()),

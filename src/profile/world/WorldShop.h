@@ -28,6 +28,7 @@ public:
     // A new stock, and the slot is saved. A reroll costs gold; callers see to it that it's there.
     int GetRefreshCost() const;
     void RefreshShop(bool isRerollUpdate);
+    bool IsFishermanNext() const; // his card comes with the next stock that is paid for
 
     // None: sold out, too dear, or not there.
     WorldMapCard BuyShopItem(int itemIndex);

@@ -1,3 +1,4 @@
+#include "data/texts/TextManager.h"
 #include "engine/input/Input.h"
 #include "engine/math/Looks.h"
 #include "engine/scene/Component.h"
@@ -9,6 +10,20 @@
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/transitions/SceneTransition.h"
 
+// Names and licences read the same everywhere. Whatever else is said stands there by its key.
+static std::string Credits()
+{
+    std::string text = Resources::Read("credits.txt").value_or("");
+    for (auto at = text.find('@'); at != text.npos; at = text.find('@', at))
+    {
+        const auto length = text.find_first_of("^\n", at) - at;
+        const std::string said = TextManager::GetLocalizedText(text.substr(at, length));
+        text.replace(at, length, said);
+        at += said.size();
+    }
+    return text;
+}
+
 // Tells who made all this, line by line, until somebody has seen enough.
 class CreditsScene : public Component
 {
@@ -18,7 +33,7 @@ public:
 protected:
     void Start() override
     {
-        _text->SetText(Resources::Read("credits.txt").value_or(""));
+        _text->SetText(Credits());
         StartRoutine(Coroutine_FadeIn());
     }
 

@@ -282,6 +282,8 @@ void TitleDemonstration::Update()
         _skip = 1;
     if (isPressed(KeyCode::Backspace))
         _skip = -1;
+    if (isPressed(KeyCode::P))
+        _cameraManager->TogglePixelPerfectMode();
     if (isPressed(KeyCode::T))
         _isCyclePaused = !_isCyclePaused;
     if (!_isCyclePaused)

@@ -138,6 +138,7 @@ void TitleManager::ShowSlots()
     _newGameButton->SetInteractable(!current.IsBroken);
     _newGameButton->GetObject().FindChild("New")->SetActive(
         !current.IsBroken && _areNewToRuns[static_cast<std::size_t>(_currentSlotIndex)]);
+    _newGameButton->IsMain = !isUsed && !current.IsBroken;
     _newGameButton->LookLike(isUsed || current.IsBroken ? *_optionsButton : *_continueButton);
     for (const UserProfile::SlotInfo& info : _slotInfos)
         ShowSlot(info);
@@ -295,6 +296,4 @@ void TitleManager::Update()
         return;
     if (Input::IsPressed(KeyCode::M)) // the battle behind is silent unless somebody asks for it
         OptionManager::HoldEffects(!Audio::IsMuted(SoundChannel::Effects));
-    if (Input::IsPressed(KeyCode::P))
-        OptionManager::SetPixelPerfectMode(!OptionManager::PixelPerfectMode());
 }

@@ -5,6 +5,7 @@
 #include "engine/math/Ease.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
 #include "ui/framework/input/ControllerManager.h"
 
@@ -39,9 +40,15 @@ void WorldMapCamera::Update()
 void WorldMapCamera::ScrollByKeys()
 {
     constexpr float Speed = 2.5f; // units a second
-    const auto held = [](GameKeyType key) {
-        return float(Input::IsHeld(OptionManager::GetKeyCode(key, 0)) ||
-                     Input::IsHeld(OptionManager::GetKeyCode(key, 1)));
+    const UIPanel* panel = UIPanel::Current();
+    const bool areArrowsTaken = panel && panel->HearsArrows; // a card is aimed with them
+    const auto isHeld = [=](KeyCode key) {
+        const bool isArrow = key >= KeyCode::UpArrow && key <= KeyCode::LeftArrow;
+        return Input::IsHeld(key) && !(isArrow && areArrowsTaken);
+    };
+    const auto held = [=](GameKeyType key) {
+        return float(isHeld(OptionManager::GetKeyCode(key, 0)) ||
+                     isHeld(OptionManager::GetKeyCode(key, 1)));
     };
     const Vec2 way = {held(GameKeyType::ScrollLeft) - held(GameKeyType::ScrollRight),
                       held(GameKeyType::ScrollDown) - held(GameKeyType::ScrollUp)};

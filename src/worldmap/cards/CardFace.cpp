@@ -83,6 +83,8 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
         const WorldTerrainStep step =
             WorldTerrainEffects::NextStep(WorldTerrainEffects::Calculate(*profile), land.TileType);
         TellStep(face, step.Missing > 0 ? step.Grows : land.GlobalValues.begin()->Key, step);
+        face.Ground = face.Sign; // beside the words as well, which don't know what lies there
+        face.Price = face.Does;
     }
     return face;
 }

@@ -189,12 +189,19 @@ void WorldMapTileHand::OnTap(Card& card)
         PutDown();
 }
 
-// A card that has no place to be aimed at is put down, and the keys go on to the next.
+// A card that has no place to be aimed at is put down.
 bool WorldMapTileHand::Steer(Vec2 direction)
 {
     if (_inPlay && !_board->AimOn(direction))
         PutDown();
     return InPlay();
+}
+
+// Which move the map else.
+void WorldMapTileHand::TakeArrows(bool areTaken)
+{
+    if (auto* panel = GetObject().GetInParents<UIPanel>())
+        panel->HearsArrows = areTaken;
 }
 
 void WorldMapTileHand::Focus(Card* card)
@@ -218,6 +225,7 @@ void WorldMapTileHand::TakeUp(Card& card)
 {
     const WorldMapSession session;
     _inPlay = &card;
+    TakeArrows(true);
     _isLaying = false;
     card.SetOutlined(true);
     Sound::Play("card_move");
@@ -243,6 +251,7 @@ bool WorldMapTileHand::PutDown()
     _isDragged = _isLaying = false;
     if (!card)
         return false;
+    TakeArrows(false);
     card->SetOutlined(card == _thrownAway);
     card->Tremble(0);
     _board->EndOffer();

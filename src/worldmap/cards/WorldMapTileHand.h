@@ -55,7 +55,8 @@ private:
     void OnTap(Card& card);
     void OnRelease(Card& card);
     void TakeUp(Card& card);
-    void Focus(Card* card); // the keys go on with it
+    void TakeArrows(bool areTaken); // to aim with them
+    void Focus(Card* card);         // the keys go on with it
     void Drop();
     void Play(Card& card, Cell place);
     void AskToThrowAway(Card& card);

@@ -44,6 +44,8 @@ public:
             _card = Spawn<WorldMapTileCard>("WorldMapTileCard", GetObject(), card);
         else if (CardFace::StackKey(*_card->Item()) != CardFace::StackKey(*card))
             _card->Init(card);
+        else
+            _card->ShowFace(); // one more land may do less by now
         _card->SetLook(WorldMapTileCard::Look::Told);
         _card->SetOrder(AboveWindow);
         _card->SetCount(stock);
@@ -212,6 +214,8 @@ void WorldMapShopWindow::Refresh()
     _purse->RunTo(shop.ShopGold);
     const int reroll = Player().World.GetRefreshCost();
     _rerollPrice->Show(reroll, reroll <= shop.ShopGold);
+    _rerollButton->GetObject().GetComponent<UITooltipObject>()->Description =
+        Player().World.IsFishermanNext() ? "@UI_Shop_FishermanNext" : "";
 }
 
 void WorldMapShopWindow::ShowCards(const std::vector<Good>& cards)

@@ -126,7 +126,9 @@ TutorialStep MapLesson::StepOf(TutorialType step)
                  .HasCover = None,
                  .Text = "@Tutorial_WorldMap_1_TerrainCard",
                  .Spot = AboveCards},
-                [] { return !Holds(IsLand); }};
+                [land = WorldMapSession().Land().size()] {
+                    return WorldMapSession().Land().size() > land; // one card is enough
+                }};
     default:
         return {{}, {}, {.IsWatched = false}};
     }

@@ -496,6 +496,21 @@ TEST_F(Interface, KeysReachTheItemsOfTheTopmostPanel)
     EXPECT_NE(TakeHeard(), "");
 }
 
+// Whose bar no other key than Tab finds.
+TEST_F(Interface, TabGoesRoundFromAListsBar)
+{
+    Template::Add("Statistics",
+                  R"({"components": {"UIPanel": {"first": "Bar", "last": "Close"}}, "children": {
+        "Close": {"components": {"UIItem": {}, "HitArea": {"size": [20, 20]}}},
+        "Bar": {"components": {"UIItem": {"reachedByKeys": false}, "HitArea": {"size": [20, 20]}}}}})");
+    auto& panel = *Spawn<UIPanel>("Statistics", TheWorld.Screen());
+    for (const char* name : {"Bar", "Close", "Bar"})
+    {
+        panel.FocusNext(1);
+        EXPECT_EQ(panel.Focused()->GetObject().Name(), name);
+    }
+}
+
 TEST_F(Interface, ReturnPressesTheOneMainItemWhileNothingHasTheFocus)
 {
     Template::Add("Question", R"({"components": {"UIPanel": {"first": "No"}}, "children": {

@@ -64,6 +64,20 @@ TEST_F(RuneSelection, LevelsGoRoundAndTheBreezeSuffersNoOther)
     EXPECT_EQ(choice.Count(), 0);
 }
 
+// There, Infinity can't be put away.
+TEST_F(RuneSelection, OnOwnMapsOneButtonChoosesAllAndPutsThemAway)
+{
+    StageData own = Stage();
+    own.RootFolder = "maps";
+    RuneChoice choice(own);
+    EXPECT_FALSE(choice.CanClear());
+    choice.ChooseAll();
+    EXPECT_TRUE(choice.CanClear());
+    choice.Clear();
+    EXPECT_FALSE(choice.CanClear());
+    EXPECT_EQ(choice.LevelOf(Infinity), 1);
+}
+
 TEST_F(RuneSelection, WhatNobodySeesIsNotInForce)
 {
     auto& levels = Player().Game.GetDifficultyRuneLevels(Stage().UniqueID);

@@ -98,6 +98,19 @@ TEST_F(Mastery, UnlocksATrapWithoutTeachingIt)
     EXPECT_EQ(Gems(), before - cost) << "it stays open, and paid for";
 }
 
+TEST_F(Mastery, ABoughtTrapTakesNobodysPlace)
+{
+    UserProfile& player = *UserProfile::Instance();
+    Gems() = 100;
+    Game().UnlockTrap(TrapType::Harvester); // which is at hand until the next victory
+    player.Stage.SetDeckSize(3);
+    player.Stage.SetDeck({TrapType::Spike, TrapType::Dart});
+    ASSERT_TRUE(TrapMastery::UnlockTrap(TrapType::Tar));
+    ASSERT_TRUE(TrapMastery::UnlockTrap(TrapType::Grind)); // has to wait
+    EXPECT_EQ(player.Stage.Deck(), (std::vector{TrapType::Spike, TrapType::Dart, TrapType::Tar}));
+    EXPECT_EQ(player.Campaign.LastUnlockedTrap, TrapType::Harvester);
+}
+
 TEST_F(Mastery, ThinksBetterOfItWithoutMakingGems)
 {
     Gems() = 13;

@@ -292,10 +292,27 @@ TEST_F(UpgradePages, AHeroLearnsByTheSecondClickAndForgetsForWhatItCost)
     EXPECT_LT(Player().Belongings().ShopGold, 500);
 
     Window->HideWindowWithoutTransition();
-    Open<MasteryPage>().Reset();
+    Open<MasteryPage>().OnClickHeroUpgradeButton(HeroSkillOwnerType::Heroic_Necromancer);
+    const TextMesh& level = *heroes.GetObject().FindChild("SkillLevel")->GetComponent<TextMesh>();
+    const std::string learnt = level.Text();
+    page.Reset();
     EXPECT_FALSE(Window->IsDirty());
     MessageBox::CurrentMessageBox()->OnClickLeftButton();
     EXPECT_TRUE(Window->IsDirty()) << "he may not fight with what he has given back";
+    EXPECT_NE(level.Text(), learnt);
+}
+
+TEST_F(UpgradePages, ARightClickGivesBackLevelsOfWhatIsShownAlone)
+{
+    auto& page = Open<MasteryPage>();
+    const TrapType trap = page.CurrentTrapType();
+    Player().Upgrade.SetUpgradeLevel(trap, 3);
+    const auto level = [&] { return Player().Upgrade.GetRealUpgradeLevel(trap); };
+    page.OnClickHeroUpgradeButton(HeroSkillOwnerType::Familiar);
+    page.OnRightClickTrapButton(trap); // now it is shown
+    EXPECT_EQ(level(), 3);
+    page.OnRightClickTrapButton(trap);
+    EXPECT_EQ(level(), 2);
 }
 
 TEST_F(UpgradePages, ASkillTellsEachNumberThatGrows)

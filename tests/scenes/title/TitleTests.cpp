@@ -4,6 +4,9 @@
 #include "battle/units/Units.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
+#include "engine/render/gpu/RenderTexture.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/SaveFile.h"
@@ -304,9 +307,22 @@ TEST_F(PlayedGame, HearsNoKeysOfTheTitleWhileOneIsBound)
     Play("press P\n"
          "wait 0.1\n");
     EXPECT_EQ(OptionManager::PixelPerfectMode(), isCoarse);
+    Screen::Size = {1280, 720}; // in which a base pixel has four
+    const auto& picture = World().Find("BattleCamera")->GetComponent<Camera>()->Target();
+    Frame();
+    const int width = picture->Width();
     Play("press P\n"
          "wait 0.1\n");
-    EXPECT_NE(OptionManager::PixelPerfectMode(), isCoarse);
+    EXPECT_NE(picture->Width(), width);
+    EXPECT_EQ(OptionManager::PixelPerfectMode(), isCoarse) << "that is for the options to say";
+}
+
+TEST_F(PlayedGame, BeginsInAnEmptySlotByReturn)
+{
+    Play("go to Title\n"
+         "wait 1\n"
+         "press Return\n"
+         "wait for scene GamePlay\n");
 }
 
 TEST_F(TwoWaysToPlay, ForgetsALostRun)

@@ -14,6 +14,7 @@
 #include "engine/physics/Body.h"
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/HitArea.h"
 #include "engine/ui/UIToggle.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -599,6 +600,24 @@ TEST(Belt, HasWhatWasJustWonUntilTheNextVictoryAlsoWhenItIsFull)
     UserProfile::InitForTitle();
 }
 
+TEST(Belt, KeepsWhatWasJustWonForWhoMakesRoomForIt)
+{
+    UserProfile::InitForTitle();
+    UserStageProfile& stage = *UserProfile::StageProfile();
+    stage.SetDeckSize(2);
+    stage.SetDeck({TrapType::Spike, TrapType::Dart});
+    UserProfile::GameProfile()->UnlockTrap(TrapType::Harpoon);
+    {
+        Interface battle;
+        GameUIManager::Panel<UI_TrapSlot>()->Remove(TrapType::Dart);
+        BattleResults(battle.Rules).Win();
+    }
+    Interface battle;
+    const auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+    EXPECT_EQ(belt.Deck(), (std::vector{TrapType::Spike, TrapType::Harpoon}));
+    EXPECT_TRUE(belt.LeftBehind().empty());
+}
+
 // What is shown before is what it reaches then: for each kind and each way to look.
 TEST(Preview, ShowsTheReachOfTheBuiltTrap)
 {
@@ -724,6 +743,22 @@ TEST(Hand, SaysWhyATrapCantStandThere)
     EXPECT_EQ(why(TrapType::Push, {1, 2}), "@UI_HangsInWalls");
     EXPECT_EQ(why(TrapType::Push, {0, 0}), "@UI_NeedsFloorBeside");
     EXPECT_EQ(why(TrapType::Spike, {2, 0}), "@UI_StandsOnFloor");
+}
+
+TEST(Gifts, LieBetweenTheBeltAndTheScreensEdge)
+{
+    Interface battle({"111111", "100001", "A01009", "100001", "111111"});
+    const auto* gifts = battle.Hub.GetObject().GetInChildren<FreeTraps>(Object::Whose::All);
+    constexpr float Belt = 2.38f, Edge = 3.2f; // units from the middle
+    for (const TrapType type :
+         {TrapType::Barricade, TrapType::Spike, TrapType::Dart, TrapType::Harpoon})
+    {
+        battle.Rules.SetFreeTrapCount(type, 2);
+        const auto* area = gifts->SlotOf(type)->GetComponent<HitArea>();
+        const Rect place = area->GetTransform().Matrix().BoundsOf(area->Area());
+        EXPECT_GT(place.Min.X, Belt) << NameOf(type);
+        EXPECT_LT(place.Max.X, Edge) << NameOf(type);
+    }
 }
 
 TEST(Portals, AreBuiltBySecondTapsBeforeAnythingElse)

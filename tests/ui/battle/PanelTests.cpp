@@ -299,6 +299,18 @@ TEST_F(Results, HandOverTheCharmOfAnObjectiveOnce)
     EXPECT_EQ(CountNews(Stage, "Charm_"), 0) << "it was told";
 }
 
+// Who hasn't got the trap gets it with the first victory after that.
+TEST_F(Results, HandOverTheCharmOfATrapThatWasBought)
+{
+    constexpr const char* OtherStage = "MillCrossing"; // than the one that brings the trap
+    Player->Game.SetStageClearInfo(OtherStage,
+                                   {.Gem = 3, .EXP = 100, .MissionClearState = {true, true}});
+    EXPECT_EQ(CountNews(OtherStage, "Charm_Spin_"), 0);
+    Player->Game.UnlockTrap(TrapType::Spin);
+    EXPECT_EQ(CountNews(OtherStage, "Charm_Spin_"), 1);
+    EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Spin), 1);
+}
+
 // Up to three stand side by side, one answer is enough for them, and nothing is told twice.
 TEST_F(Results, TellEachUnlockOnce)
 {

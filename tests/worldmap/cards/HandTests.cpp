@@ -179,9 +179,13 @@ TEST_F(Hands, LayCardsByKeysAlone)
         Input::Feed({.What = Kind::KeyReleased, .Key = key});
         Frames(20);
     };
-    TheWorld->Screen().Add<UIPanel>();
+    TheWorld->Screen().Add<UIPanel>().HearsArrows = false;
     AddLand();
     TakeUp({{.TileType = WorldMapTileType::Forest}, {.SpellType = WorldMapSpellType::Gem}});
+    const Vec2 place = Board->Eye().Position();
+    press(KeyCode::RightArrow);
+    EXPECT_GT(Board->Eye().Position().X, place.X) << "arrows move the map";
+    EXPECT_FALSE(UIPointer::IsResting()) << "and choose nothing";
     while (!Shown().front()->IsOver())
         press(KeyCode::Tab);
     press(KeyCode::Return);

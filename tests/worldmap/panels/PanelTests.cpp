@@ -9,6 +9,7 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/SamplePlayer.h"
+#include "ui/framework/UIBase.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "worldmap/cards/WorldMapTileCard.h"
@@ -73,6 +74,24 @@ TEST_F(MapPanels, AShopSavesWhatItSellsAtOnce)
     EXPECT_EQ(stored.Belongings().ShopGold, 1000 - price);
     ASSERT_EQ(stored.Belongings().TileInventory.size(), before + 1);
     EXPECT_EQ(stored.Belongings().TileInventory.back()->TileType, hand.back()->TileType);
+}
+
+TEST_F(MapPanels, AShopTellsWhoComesWithNewGoods)
+{
+    auto& shop = Open<WorldMapShopWindow>("WorldMapShopWindow");
+    const Object& button = *shop.GetObject().FindChild("Contents/Reroll");
+    const auto told = [&] {
+        shop.HideWindowWithoutTransition();
+        shop.ShowWithoutTransition();
+        return button.GetComponent<UITooltipObject>()->Description;
+    };
+    EXPECT_EQ(told(), "") << "he has won nothing yet";
+    Player().Game.SetStageClearInfo("MillCrossing", {.Gem = 1, .MissionClearState = {true}});
+    EXPECT_NE(told(), "");
+    button.GetComponent<UIButton>()->Click();
+    EXPECT_TRUE(std::ranges::count(Player().Belongings().ShopItems, "Card_UnlockFisherman",
+                                   &ShopItem::ItemType));
+    EXPECT_EQ(told(), "");
 }
 
 TEST_F(MapPanels, AShopLeavesOutWhatThePlayerHas)

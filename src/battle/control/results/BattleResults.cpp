@@ -173,10 +173,9 @@ void BattleResults::GiveCharms(BattleResult& won, StageClearInfo& record)
     std::set<int> rewarded;
     for (const TrapType type : GameConstants::OrderedTrapList)
     {
-        const TrapData& trap = *DataManager::GetTrapData(type);
-        if (trap.UnlockCondition && !trap.UnlockCondition->IsUnlocked(_profile->Progress()))
+        if (!_profile->Game.IsTrapUnlocked(type))
             continue;
-        for (const CharmData& charm : trap.CharmDatas)
+        for (const CharmData& charm : DataManager::GetTrapData(type)->CharmDatas)
         {
             const int mission = charm.FindUnlockingMission(_stage.UniqueID, [&](int each) {
                 return record.GetMissionClear(each) && !record.GetMissionRewarded(each);

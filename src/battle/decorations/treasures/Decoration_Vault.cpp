@@ -27,7 +27,7 @@
 namespace
 {
 // What was found jumps out, is seen for a moment, and rises away.
-class FoundThing : public Component
+class RuneDropEffect : public Component
 {
 public:
     void Init(std::string_view picture)
@@ -46,9 +46,9 @@ private:
     Routine Coroutine_Live()
     {
         constexpr float Jumping = 0.2f, Staying = 0.75f, Fading = 0.2f; // seconds
-        constexpr float Size = 0.6f, TooLarge = 0.3f, Rise = 0.2f;      // units a second
+        constexpr float TooLarge = 0.3f, Rise = 0.2f;                   // units a second
         for (Passage way(Time::Real, Jumping); way.GoesOn(); co_await NextFrame())
-            _picture->SetScale(Size * (way + TooLarge * std::sin(way * std::numbers::pi_v<float>)));
+            _picture->SetScale(way + TooLarge * std::sin(way * std::numbers::pi_v<float>));
         co_await RealSeconds(Staying);
         for (Passage way(Time::Real, Fading); way.GoesOn(); co_await NextFrame())
         {
@@ -239,7 +239,7 @@ private:
         {
             Object& found = Battle::Instance()->GetObject().AddChild("Found");
             found.GetTransform().SetPosition(Center());
-            found.Add<FoundThing>(reward.Picture);
+            found.Add<RuneDropEffect>(reward.Picture);
         }
         if (!reward.Message.empty())
             Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Discovery,

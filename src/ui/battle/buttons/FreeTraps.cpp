@@ -42,6 +42,9 @@ void FreeTraps::ShowAll()
             battle.FreeTrapCount(type) > 0)
             _types.push_back(type);
 
+    // Between the belt and the screen's edge, two of them have room in their full size.
+    constexpr float Many = 2 / 3.f;
+    _slots->GetTransform().SetLocalScale(_types.size() > 2 ? Many : 1);
     _slots->Fill<UISlot>(_types, [&](UISlot& slot, TrapType type) {
         slot.Clicked.Set(this, [this, type] { Press(type); });
         slot.SetRarity("uncommon");

@@ -62,7 +62,11 @@ void UI_TrapSlot::ReadDeck()
     const auto own = static_cast<std::size_t>(OwnPlaces());
     for (std::size_t i = own; i < _deck.size(); ++i)
         if (_deck[i] != TrapType::Count && TrapOffers::IsUnlocked(_deck[i]))
-            _leftBehind.push_back(_deck[i]);
+        {
+            const auto end = _deck.begin() + OwnPlaces();
+            const auto free = std::find(_deck.begin(), end, TrapType::Count);
+            (free != end ? *free : _leftBehind.emplace_back()) = _deck[i];
+        }
     _deck.resize(own, TrapType::Count);
     if (!_leftBehind.empty())
         KeepDeck(); // he is told once

@@ -55,8 +55,8 @@ void CameraManager::LateUpdate()
 void CameraManager::ShowPicture()
 {
     const Vec2 screen = _interfaceCamera->VisibleArea().Size(), seen = screen / _currentScale;
-    const float texels =
-        OptionManager::PixelPerfectMode() ? PixelsPerUnit : Screen::Size.X / seen.X;
+    const bool isCoarse = OptionManager::PixelPerfectMode() != _isModeToggled;
+    const float texels = isCoarse ? PixelsPerUnit : Screen::Size.X / seen.X;
     _picture->Resize(static_cast<int>(std::lround(seen.X * texels)),
                      static_cast<int>(std::lround(seen.Y * texels)));
     _screen->SetSize(seen);

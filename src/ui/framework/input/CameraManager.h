@@ -41,6 +41,9 @@ public:
     void ToggleZoom(bool forceReset); // between 1 and the widest view
     void ZoomIn();                    // to 1, where it stands
 
+    // Coarse where the option wants it fine, and the other way round, as long as this view lasts.
+    void TogglePixelPerfectMode() { _isModeToggled = !_isModeToggled; }
+
     // -------------------------------------------------------------------------------- scripts
 
     void FocusPoint(Vec2 place); // glides there
@@ -119,6 +122,7 @@ private:
     float _currentScale = 1;
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;
+    bool _isModeToggled = false;
     bool _isCovered = false; // by a fade; flashes must not uncover it
     Running _focusing, _returning, _zooming, _flashing, _darkening;
 };

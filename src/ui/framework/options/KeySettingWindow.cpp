@@ -51,7 +51,14 @@ void KeySettingWindow::OnDisable()
 
 bool KeySettingWindow::TryHandleBack() { return _waitingRow || UIWindow::TryHandleBack(); }
 
-// Whatever key comes next is bound. A click elsewhere leaves all as it was.
+// Escape is always the back key, and F1 always opens the encyclopedia.
+static bool MayBind(GameKeyType type, KeyCode key)
+{
+    return key != KeyCode::None && key != KeyCode::F1 &&
+           (key != KeyCode::Escape || type == GameKeyType::Cancel);
+}
+
+// Whatever key comes next is bound, if it may be. A click elsewhere leaves all as it was.
 Routine KeySettingWindow::Coroutine_Binding(Ref<KeyBinding> row, int index)
 {
     UIPanel& panel = *GetObject().GetComponent<UIPanel>();
@@ -63,7 +70,7 @@ Routine KeySettingWindow::Coroutine_Binding(Ref<KeyBinding> row, int index)
         co_await NextFrame();
     while (Input::PressedKey() == KeyCode::None && !Input::IsPressed(PointerButton::Left));
 
-    if (const KeyCode key = Input::PressedKey(); key != KeyCode::None)
+    if (const KeyCode key = Input::PressedKey(); MayBind(row->Type(), key))
         Bind(row->Type(), index, key);
     co_await NextFrame(); // nobody else is to hear that key
     _waitingRow = nullptr;
@@ -71,7 +78,8 @@ Routine KeySettingWindow::Coroutine_Binding(Ref<KeyBinding> row, int index)
     ShowKeys();
 }
 
-// Who had the key takes the one that it replaces. A trap's open menu may share keys with the rest.
+// Who had the key takes the one that it replaces, if he may. A trap's open menu may share keys with
+// the rest.
 void KeySettingWindow::Bind(GameKeyType type, int index, KeyCode key)
 {
     constexpr GameKeyType OfTrapMenu[] = {GameKeyType::TrapUpgrade1, GameKeyType::TrapUpgrade2,
@@ -85,6 +93,7 @@ void KeySettingWindow::Bind(GameKeyType type, int index, KeyCode key)
                 keys.SetKeyCode(other, 0, before);
     }
     else if (const auto holder = keys.Contains(key); holder.IsFound)
-        keys.SetKeyCode(holder.Type, holder.Index, before);
+        keys.SetKeyCode(holder.Type, holder.Index,
+                        MayBind(holder.Type, before) ? before : KeyCode::None);
     keys.SetKeyCode(type, index, key);
 }

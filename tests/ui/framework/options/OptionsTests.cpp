@@ -127,8 +127,10 @@ TEST_F(OptionWindows, KeysSwapAndCountOnceTheyAreSaved)
     };
     bind("Zoom/First", KeyCode::E); // which called the next wave
     bind("Pause/First", KeyCode::Space);
-    bind("Menu/First", KeyCode::Escape);
+    bind("Menu/First", KeyCode::Escape); // calls it off
+    bind("Menu/First", KeyCode::F1);
     EXPECT_TRUE(window.IsWindowVisible());
+    bind("Cancel/First", KeyCode::M); // whose place Escape doesn't take
     EXPECT_TRUE(TheWorld.Find(rows + "CallNextWave/First/Changed"));
     EXPECT_EQ(OptionManager::GetKeyCode(GameKeyType::Zoom, 0), KeyCode::R);
     Item("KeySettingWindow/Contents/Save").Click();
@@ -139,7 +141,14 @@ TEST_F(OptionWindows, KeysSwapAndCountOnceTheyAreSaved)
     EXPECT_EQ(key(GameKeyType::CallNextWave), KeyCode::R);
     EXPECT_EQ(key(GameKeyType::Pause, 0), KeyCode::Space);
     EXPECT_EQ(key(GameKeyType::Pause, 1), KeyCode::P);
-    EXPECT_EQ(key(GameKeyType::Cancel), KeyCode::F10);
+    EXPECT_EQ(key(GameKeyType::Menu), KeyCode::F10);
+    EXPECT_EQ(key(GameKeyType::Cancel), KeyCode::M);
+    EXPECT_EQ(key(GameKeyType::Mute), KeyCode::None);
+
+    window.ShowWindow();
+    bind("Cancel/First", KeyCode::Escape);
+    Item("KeySettingWindow/Contents/Save").Click();
+    EXPECT_EQ(key(GameKeyType::Cancel), KeyCode::Escape);
 
     window.ShowWindow();
     Item("KeySettingWindow/Contents/Default").Click();

@@ -5,6 +5,8 @@
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/options/KeyLabel.h"
+#include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
@@ -212,7 +214,7 @@ void LoadOutMenu::UpdateHighlight()
             button.SetLocked(!isThere);
             button.SetIcon({});
         }
-        button.SetKey(isThere ? std::to_string(i + 1) : std::string());
+        button.SetKey(isThere ? KeyLabel(OptionManager::GetKeyCode(GameKeyType::Trap, i)) : "");
     }
     // Whoever wants one more learns why he can't have it.
     const bool isChosen = _currentTrapType != TrapType::Count;
