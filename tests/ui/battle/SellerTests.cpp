@@ -3,7 +3,6 @@
 #include "battle/control/economy/ISeller.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/level/LevelSource.h"
-#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
