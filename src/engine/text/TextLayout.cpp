@@ -9,9 +9,9 @@
 
 namespace
 {
-constexpr float IconSize = 1.15f;   // ems
-constexpr float IconGap = 0.1f;     // ems on both sides
-constexpr float NearlyFull = 0.75f; // of a line
+constexpr float IconSize = 1.15f;  // ems
+constexpr float IconGap = 0.1f;    // ems on both sides
+constexpr float FullEnough = 0.6f; // of a line that ends with a clause
 
 // Which letters are kerned with each other. Marks and digits go with their neighbours.
 int ScriptOf(char32_t c)
@@ -155,9 +155,9 @@ private:
             if (i > begin && EndsClause(_text[i - 1]))
                 clause = length;
             // A soft hyphen is seen, and needs room, only where the line ends with it. A clause
-            // that nearly fills its line ends it.
+            // that fills most of its line ends it.
             if (_breaks[i] && (_text[i - 1] != SoftHyphen || length + HyphenWidth() <= width) &&
-                (clause < width * NearlyFull || clause == length))
+                (clause < width * FullEnough || clause == length))
                 lastBreak = i;
             if (width > 0 && i > begin && !IsSpace(_text[i]) &&
                 length + _widths[i] - _style.LetterSpacing > width + 0.01f)
