@@ -138,7 +138,7 @@ std::vector<bool> FindLineBreaks(std::u32string_view text, Writing writing)
 
 bool EndsClause(char32_t character)
 {
-    constexpr std::u32string_view Ends = U"。，、：；！？";
+    constexpr std::u32string_view Ends = U"。，、；！？";
     return Ends.find(character) != Ends.npos;
 }
 
