@@ -12,8 +12,8 @@ class MoveCommandButtons : public Component
 public:
     static bool CanShow(const TileBase& tile); // whether there is anybody to be sent
     void Show(TileBase& tile, float away); // from the tile, in base pixels; below 0: to its left
-    void Hide();
     float Overhang() const; // of the longest word, beyond a button's edge; units
+    void Hide();
 
     static void Describe(Fields& field);
 
