@@ -30,11 +30,11 @@ case " $* " in
 esac
 
 packages="g++ cmake ninja-build ccache pkg-config git ca-certificates
-    libsdl2-dev libepoxy-dev libfreetype-dev libharfbuzz-dev libfontconfig-dev libopenal-dev
-    libvorbis-dev libssl-dev libcurl4-openssl-dev libfmt-dev libpng-dev zlib1g-dev libwebp-dev
-    libgl1-mesa-dri librsvg2-dev libcairo2-dev libfluidsynth-dev fluid-soundfont-gm
-    fonts-cantarell fonts-roboto-unhinted fonts-woowa-bm fonts-mplus fonts-noto-cjk
-    libgtest-dev libbenchmark-dev"
+    libsdl2-dev libepoxy-dev libfreetype-dev libharfbuzz-dev libicu-dev libfontconfig-dev
+    libopenal-dev libvorbis-dev libssl-dev libcurl4-openssl-dev libfmt-dev libpng-dev zlib1g-dev
+    libwebp-dev libgl1-mesa-dri librsvg2-dev libcairo2-dev libfluidsynth-dev
+    fluid-soundfont-gm fonts-cantarell fonts-roboto-unhinted fonts-woowa-bm fonts-mplus
+    fonts-noto-cjk libgtest-dev libbenchmark-dev"
 command -v npm > /dev/null || packages="$packages npm"
 
 as_root()

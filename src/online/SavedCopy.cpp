@@ -27,8 +27,7 @@ std::string SavedCopy::Summary(const GameProgress& progress)
 {
     std::string text = IntToFormattedString(progress.EXP);
     if (progress.Ascension != 0)
-        text += Format("({0} {1})", TextManager::GetLocalizedText("@UI_Ascension_Name"),
-                       progress.Ascension);
+        text += " (" + TextManager::Format("@UI_Ascension_Level", progress.Ascension) + ")";
     return text;
 }
 

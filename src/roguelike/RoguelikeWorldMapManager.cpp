@@ -1,4 +1,5 @@
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
@@ -184,8 +185,7 @@ void RoguelikeWorldMapManager::ShowRun()
     const RoguelikeKitData* kit = RoguelikeDataManager::GetRoguelikeKitData(run.SelectedKit);
     std::string name = kit ? TextManager::GetLocalizedText(kit->Name()) : run.SelectedKit;
     if (run.Ascension > 0)
-        name += Format(" – {0} {1}", TextManager::GetLocalizedText("@UI_Ascension_Name"),
-                       run.Ascension);
+        AddToList(name, TextManager::Format("@UI_Ascension_Level", run.Ascension));
     _runInformation->SetText(name);
 
     _relics->Fill<ItemSlot>(run.RelicItems, [](ItemSlot& slot, const RelicItem& relic) {

@@ -2,6 +2,9 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
+
+enum class Writing : int;
 
 constexpr char32_t SoftHyphen = 0xAD;
 
@@ -12,10 +15,9 @@ constexpr bool IsSpace(char32_t character)
            (character >= 0x2000 && character <= 0x200A && character != 0x2007);
 }
 
-// Whether a new line may begin with this letter of the text.
-bool CanBreakBefore(std::u32string_view text, std::size_t letter);
-// Whether it stands between two Chinese letters. In Japanese these write one word, in Chinese
-// seldom.
-bool IsInsideCompound(std::u32string_view text, std::size_t letter);
+// For each letter of the text, whether a new line may begin with it.
+std::vector<bool> FindLineBreaks(std::u32string_view text, Writing writing);
+// Whether a clause ends with it: the best place for a line to end where words have no blanks.
+bool EndsClause(char32_t character);
 // Whether a word may be cut there when it is too long for a line.
 bool CanCutBefore(std::u32string_view text, std::size_t letter);

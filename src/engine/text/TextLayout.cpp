@@ -9,8 +9,9 @@
 
 namespace
 {
-constexpr float IconSize = 1.15f; // ems
-constexpr float IconGap = 0.1f;   // ems on both sides
+constexpr float IconSize = 1.15f;  // ems
+constexpr float IconGap = 0.1f;    // ems on both sides
+constexpr float FullEnough = 0.6f; // of a line that ends with a clause
 
 // Which letters are kerned with each other. Marks and digits go with their neighbours.
 int ScriptOf(char32_t c)
@@ -37,6 +38,7 @@ public:
             _letters.resize(static_cast<std::size_t>(std::max(style.MaxLetters, 0)));
         for (const Letter& letter : _letters)
             _text += letter.Character;
+        _breaks = FindLineBreaks(_text, _writing);
         _capitals =
             Fonts::Find(style.Font, Writing::Latin, U'H').Face->CapitalHeight() * style.Size;
     }
@@ -147,27 +149,26 @@ private:
     void BreakParagraph(std::size_t begin, std::size_t end, float width)
     {
         std::size_t lastBreak = begin;
-        float length = 0;
-        for (std::size_t i = begin; i < end; ++i)
+        float length = 0, clause = 0; // how far the line and its last whole clause go
+        for (std::size_t i = begin; i < end; length += _widths[i++])
         {
-            // A soft hyphen is seen, and needs room, only where the line ends with it.
-            if (CanBreakBefore(_text, i) &&
-                !(_writing == Writing::Japanese && IsInsideCompound(_text, i)) &&
-                (_text[i - 1] != SoftHyphen || length + HyphenWidth() <= width))
+            if (i > begin && EndsClause(_text[i - 1]))
+                clause = length;
+            // A soft hyphen is seen, and needs room, only where the line ends with it. A clause
+            // that fills most of its line ends it.
+            if (_breaks[i] && (_text[i - 1] != SoftHyphen || length + HyphenWidth() <= width) &&
+                (clause < width * FullEnough || clause == length))
                 lastBreak = i;
-            while (width > 0 && i > begin && !IsSpace(_text[i]) &&
+            if (width > 0 && i > begin && !IsSpace(_text[i]) &&
                 length + _widths[i] - _style.LetterSpacing > width + 0.01f)
             {
                 const bool isWhole = lastBreak > begin;
                 const std::size_t cut = isWhole ? lastBreak : CutOf(begin, i);
                 _cuts += !isWhole;
                 AddLine(begin, cut);
-                begin = lastBreak = cut;
-                length = 0;
-                for (std::size_t letter = cut; letter < i; ++letter)
-                    length += _widths[letter];
+                begin = lastBreak = i = cut;
+                length = clause = 0;
             }
-            length += _widths[i];
         }
         AddLine(begin, end);
     }
@@ -333,6 +334,7 @@ private:
     const Writing _writing;
     std::vector<Letter> _letters;
     std::u32string _text;
+    std::vector<bool> _breaks; // before which letters
     std::vector<Shaped> _shaped;
     std::vector<std::size_t> _firstGlyph; // of each letter
     std::vector<float> _widths;           // of each letter

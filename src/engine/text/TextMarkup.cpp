@@ -40,7 +40,7 @@ public:
 private:
     void Add(char32_t character)
     {
-        if (character == U'\r')
+        if (character == U'\r' || (character == U' ' && IsBehindWideStop()))
             return;
         if (character == U':' && _text.starts_with(' ') && IsBehindWord())
             AddColon();
@@ -54,6 +54,12 @@ private:
     {
         const char32_t last = _letters.empty() ? U' ' : _letters.back().Character;
         return last != U' ' && last != U'\u00A0';
+    }
+
+    // Sentences are joined with a blank. Chinese and Japanese full stops bring their own.
+    bool IsBehindWideStop() const
+    {
+        return !_letters.empty() && _letters.back().Character == U'。';
     }
 
     // Names stand before their values with ": ", which each language writes in its own way.

@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
+#include "data/texts/Lists.h"
 #include "data/texts/LocalizedTextMesh.h"
 #include "data/texts/TextManager.h"
 #include "engine/audio/Audio.h"
@@ -157,8 +158,9 @@ static std::string StateOf(const UserProfile::SlotInfo& info, const StageData* s
         TextManager::GetLocalizedText(stage ? stage->Name : "@UI_SaveSlot_Campaign");
     if (info.AscensionLevel < 1)
         return place;
-    return Format("{0} {1}, {2}", TextManager::GetLocalizedText("@UI_Ascension_Name"),
-                  info.AscensionLevel, place);
+    std::string state = TextManager::Format("@UI_Ascension_Level", info.AscensionLevel);
+    AddToList(state, place);
+    return state;
 }
 
 void TitleManager::ShowSlot(const UserProfile::SlotInfo& info)

@@ -57,7 +57,7 @@ TEST_F(Text, WhatIsNoMarkStandsAsItIs)
     EXPECT_EQ(ReadMarkup("^CFF0000FFa", false).size(), 11u);
 }
 
-TEST_F(Text, ColonsStandAsTheLanguageWants)
+TEST_F(Text, ColonsAndBlanksStandAsTheLanguageWants)
 {
     const auto told = [](std::string_view text) {
         std::string told;
@@ -72,6 +72,7 @@ TEST_F(Text, ColonsStandAsTheLanguageWants)
     EXPECT_EQ(told("0:19"), "0:19");
     Culture::Use("ja-JP");
     EXPECT_EQ(told("威力: 12"), "威力：12");
+    EXPECT_EQ(told("床に立つ。 ^CFF0000FF飛ぶ敵には届かない。"), "床に立つ。飛ぶ敵には届かない。");
     Culture::Use("");
 }
 
@@ -124,7 +125,12 @@ TEST_F(Text, WrapsAsEachLanguageWants)
         {Writing::Japanese, 48, "回り続ける。罠", "回り|続ける。罠"},
         {Writing::Japanese, 30, "あいう。え", "あい|う。え"},
         {Writing::Japanese, 30, "次の休暇は", "次の|休暇は"},
+        {Writing::Japanese, 60, "二人のお客さま", "二人の|お客さま"},
         {Writing::ChineseSimplified, 30, "布下（陷阱）", "布下|（陷|阱）"},
+        {Writing::ChineseSimplified, 70, "你买得起一个陷阱。", "你买得起|一个陷阱。"},
+        {Writing::ChineseSimplified, 100, "推满整整十次之后，就撒一回热气",
+         "推满整整十次之后，|就撒一回热气"},
+        {Writing::ChineseTraditional, 70, "留下來的訪客：61。", "留下來的|訪客：61。"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(Lines(c.Text, Wrapped(c.Width, c.Language)), c.Lines);

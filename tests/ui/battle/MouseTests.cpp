@@ -4,6 +4,7 @@
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
@@ -613,6 +614,22 @@ TEST_F(Mouse, HasNoTrapExplainedWhileShiftIsHeld)
     Input::Feed({.What = Kind::KeyPressed, .Key = KeyCode::LeftShift});
     Frames(3);
     EXPECT_FALSE(words.IsActive());
+}
+
+// The words below familiar and hero are as long as the language makes them.
+TEST_F(Mouse, SeesTheCardOfATrapBesideTheWordsOfCompanions)
+{
+    GameManager::Instance()->InitHeroicUnit(UnitType::Heroic_Fisherman, At({2, 2}).Position());
+    const Trap* trap = Traps::Install(At({8, 2}), TrapType::Spike, Facing::Down, {});
+    ASSERT_TRUE(trap);
+    TextManager::Speak(LanguageType::Japanese);
+    Click(View->FieldToScreen(trap->Position()));
+    Frames(20);
+    const Object* words = Hub->GetObject().FindChild("TrapMenu/Ring/Company/Hero/Label");
+    ASSERT_TRUE(words && words->IsActive());
+    EXPECT_FALSE(BoundsBelow(*words, TheWorld.Screen())
+                     .Meets(GameUIManager::Panel<InGameTooltip>()->Area()));
+    TextManager::Speak(LanguageType::English);
 }
 
 // A chamber behind a wall that opens only for a fortune.

@@ -62,6 +62,17 @@ void MoveCommandButtons::Show(TileBase& tile, float away)
     _heroLabel->SetText(IsHeroOn(tile) ? "@Hero_SendElsewhere" : "@Hero_SendHere");
 }
 
+float MoveCommandButtons::Overhang() const
+{
+    constexpr float Button = 0.4f; // units
+    float width = Button;
+    if (_familiar->GetObject().IsSelfActive())
+        width = std::max(width, _familiarLabel->LocalBounds().Size().X);
+    if (_hero->GetObject().IsSelfActive())
+        width = std::max(width, _heroLabel->LocalBounds().Size().X);
+    return (width - Button) / 2;
+}
+
 void MoveCommandButtons::Hide() { GetObject().SetActive(false); }
 
 void MoveCommandButtons::SendFamiliar()

@@ -161,10 +161,10 @@ float RingMenu::ShowCompany(TileBase& tile, float distance)
 {
     const auto* view = GetObject().GetInParents<CameraManager>();
     const float away = view && tile.Position().X > view->RealPosition().X ? -distance : distance;
-    if (MoveCommandButtons::CanShow(tile))
-        for (float above : {-32.0f, 32.0f}) // base pixels: one stands over the other
-            MakeRoom(Vec2{away, above} / PixelsPerUnit);
     _company->Show(tile, away);
+    if (MoveCommandButtons::CanShow(tile))
+        for (const float side : {-1.f, 1.f}) // base pixels: one stands over the other
+            MakeRoom(Vec2{away, 32 * side} / PixelsPerUnit + Vec2{_company->Overhang() * side, 0});
     return away;
 }
 
