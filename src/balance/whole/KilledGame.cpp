@@ -69,11 +69,11 @@ void ListParts(const Json& list, const std::string& path, Lines& all)
 
 void List(const Json& value, const std::string& path, Lines& all)
 {
-    // By the clock, what was merely shown, which picture a card has, and what is counted with each
-    // kill.
-    constexpr std::array<std::string_view, 5> Ignored = {"/RoguelikeRunStartTimeTicks",
-                                                         "ShopGoldSeenByPlayer", "TileInventory/c",
-                                                         "/UnitDeathStats", "/UnitEncounter"};
+    // By the clock, what was merely shown, which picture a card has, what the shop offers next, and
+    // what is counted with each kill.
+    constexpr std::array<std::string_view, 6> Ignored = {
+        "/RoguelikeRunStartTimeTicks", "ShopGoldSeenByPlayer", "TileInventory/c",
+        "worldProfile/ShopItems",      "/UnitDeathStats",      "/UnitEncounter"};
     if (std::ranges::any_of(Ignored, [&](std::string_view end) { return path.ends_with(end); }))
         return;
     if (value.Is(Json::Type::List))
@@ -533,12 +533,8 @@ void PrintReturn(const Settings& settings)
 {
     OpenedGame game(settings);
     game.Enter(settings.Return);
-    const auto isNoMatter = [&](const std::string& line) {
-        // The other run, and what the campaign's shop will offer anew when he comes there.
-        return settings.Return == NextRun &&
-               (line.starts_with("stageProfile") || line.starts_with("worldProfile/ShopItems"));
-    };
+    const bool hasOtherRun = settings.Return == NextRun; // which is no matter here
     for (const std::string& line : ReadSlot())
-        if (!isNoMatter(line))
+        if (!hasOtherRun || !line.starts_with("stageProfile"))
             std::printf("%s\n", line.c_str());
 }
