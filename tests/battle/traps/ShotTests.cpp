@@ -257,7 +257,7 @@ TEST(Buffs, HurtByTheMinuteAsTheMachinesDo)
     };
     constexpr int SecondDose = 0, Magma = 1, None = -1; // charms
     const float fire = perMinute(TrapType::Inferno, 1, None);
-    EXPECT_NEAR(fire, 600, 60);
+    EXPECT_NEAR(fire, 460, 50);
     EXPECT_LT(perMinute(TrapType::Inferno, 2, None), 2.5f * fire);
     const std::vector<int> longest = {1, 1}, hottest = {0, 0};
     EXPECT_LT(perMinute(TrapType::Inferno, 1, None, longest, 50),

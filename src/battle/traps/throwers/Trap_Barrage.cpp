@@ -282,10 +282,10 @@ private:
 
     void Burst(Vec2 place);
 
-    // Half of what hit him, once more.
+    // Most of what hit him, once more.
     static BuffProfile Fire(float damage)
     {
-        constexpr float Duration = 4, Share = 0.5f; // seconds
+        constexpr float Duration = 4, Share = 0.7f; // seconds
         return {.Type = BuffType::Flame,
                 .Duration = Duration,
                 .Effect = BuffEffectType::DamageOverTime,
