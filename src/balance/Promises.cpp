@@ -71,8 +71,7 @@ public:
         _rules = &_place->Add<GameManager>();
         _rules->Init();
         spawner.Init(EmptyWaves());
-        At(Gain::Lives) = _rules->Life();
-        _rules->SetLife(Many);
+        SetLife(Many);
         _rules->SetConsumableSkill(0, ConsumableTrapType::Bomb);
         _rules->SetConsumableSkill(1, ConsumableTrapType::Frost);
         _world.Frame(FrameTime);
@@ -101,7 +100,7 @@ public:
         }
         At(Gain::Late) -= early;
         At(Gain::Gold) = _rules->Gold();
-        At(Gain::Lives) += _rules->Life() - Many;
+        SetLife(Many);
         const Trap* trap = _machine.Get();
         At(Gain::Bargain) = Many - _rules->PriceOf(_builder.Machine) +
                             (trap ? trap->SellPrice() + trap->EarnedShopGold() : 0);
@@ -175,10 +174,12 @@ private:
             _rules->AddGold(-1000, GoldChangeReason::BuildTrap);
             break;
         case Danger:
-            _rules->SetLife(9);
+        case Danger + 1:
+        case Danger + 2:
+            SetLife(9);
             break;
         case Relief:
-            _rules->SetLife(Many);
+            SetLife(Many);
             break;
         case Selling:
             if (_alone)
@@ -189,6 +190,13 @@ private:
         }
         for (int slot : {0, 1})
             _rules->UseConsumable(slot, At(3, 1));
+    }
+
+    // Whatever he has lost or won since the last time counts.
+    void SetLife(int life)
+    {
+        At(Gain::Lives) += _rules->Life() - _life;
+        _rules->SetLife(_life = life);
     }
 
     void SendStayer()
@@ -252,6 +260,7 @@ private:
     Ref<Trap> _machine, _alone;
     Ref<Unit> _stayer;
     std::vector<Visitor> _visitors;
+    int _life = 0;
     Gains _gains = {};
 };
 
@@ -281,7 +290,7 @@ constexpr std::string_view Idle = "does nothing";
 // A word and the figures; none: it is worth having.
 std::string Judge(const Gains& without, const Gains& with)
 {
-    constexpr Gains Few = {100, 5, 50, 200, 500, 20, 1, 500}; // of which a ratio says nothing
+    constexpr Gains Few = {100, 5, 50, 1000, 500, 100, 1, 500}; // of which a ratio says nothing
     constexpr double More = 1.03, MuchMore = 1.1, Less = 0.85, Absurd = 10;
     if (with == without) // to the last number, since chance is the same
         return std::string(Idle);
@@ -363,7 +372,9 @@ constexpr std::string_view Elsewhere[] = {
     "relic:Uncommon_DazingPrism", "relic:Rare_SolitarySeal", "relic:Common_EssenceExtractor",
     "Harvester charm 1",
     // on somebody who stays in tar, far from pits, and for machines that share a meeting point
-    "relic:Common_GraspingMire", "relic:Common_CrescendoPiston", "relic:Uncommon_WarlordsCompass"};
+    "relic:Common_GraspingMire", "relic:Common_CrescendoPiston", "relic:Uncommon_WarlordsCompass",
+    // against the heavy alone, and with lightning, for which fires go out sooner
+    "Spring charm 2", "Inferno with sigil:Rain"};
 
 bool TryPromises(const Settings& settings)
 {
