@@ -40,8 +40,6 @@ struct Builder
     const Possession* Owned = nullptr;
 };
 
-int Games = 1; // of which each figure is the mean
-
 // The more of it, the better for him.
 ENUM(Gain, Damage, Kills, Delay, Gold, Friends, Lives, Bargain,
      Late, // damage to one who never leaves, towards the end: whatever piles up is seen there
@@ -264,11 +262,12 @@ private:
     Gains _gains = {};
 };
 
-Gains Fight(const Builder& builder)
+// The mean of so many games.
+Gains Fight(const Builder& builder, int games = 1)
 {
     constexpr int Mastery = 11;
     Gains sums = {};
-    for (int seed = 1; seed <= Games; ++seed)
+    for (int seed = 1; seed <= games; ++seed)
     {
         UserProfile::InitForTitle();
         UserProfile& player = *UserProfile::Instance();
@@ -280,7 +279,7 @@ Gains Fight(const Builder& builder)
             builder.Owned->GiveTo(player, DataManager::GetStageDatas().front());
         const Gains gains = Trial(builder, seed).Run();
         for (std::size_t i = 0; i < sums.size(); ++i)
-            sums[i] += gains[i] / Games;
+            sums[i] += gains[i] / games;
     }
     return sums;
 }
@@ -308,9 +307,20 @@ std::string Judge(const Gains& without, const Gains& with)
                                    : std::string();
 }
 
-void Tell(const std::string& what, const Gains& without, const Gains& with)
+struct Trying
 {
-    if (const std::string fault = Judge(without, with); !fault.empty())
+    Builder Who;
+    Gains Once = Fight(Who);
+};
+
+// One game tells at once what is sound. Whatever else it says may be chance, and is asked again.
+void Tell(const std::string& what, const Trying& without, const Trying& with)
+{
+    constexpr int Several = 12;
+    if (Judge(without.Once, with.Once).empty())
+        return;
+    const std::string fault = Judge(Fight(without.Who, Several), Fight(with.Who, Several));
+    if (!fault.empty())
         std::printf("%s: %s\n", what.c_str(), fault.c_str());
 }
 
@@ -318,23 +328,18 @@ void Tell(const std::string& what, const Gains& without, const Gains& with)
 void TryOwn(TrapType machine)
 {
     const TrapData& data = *DataManager::GetTrapData(machine);
-    const std::string name(NameOf(machine));
     std::vector<int> learnt;
     for (int tier = 1; data.GetTraitData(tier, 0); ++tier)
     {
-        const Gains without = Fight({machine, learnt});
+        const Trying without = {{machine, learnt}};
         learnt.push_back(0);
-        for (int index = 0; data.GetTraitData(tier, index); ++index)
-        {
-            learnt.back() = index;
-            Tell(name + " trait " + std::to_string(tier) + "." + std::to_string(index), without,
-                 Fight({machine, learnt}));
-        }
+        for (int& index = learnt.back(); data.GetTraitData(tier, index); ++index)
+            Tell(Format("{0} trait {1}.{2}", machine, tier, index), without, {{machine, learnt}});
         learnt.back() = 0;
     }
-    const Gains without = Fight({machine, {0}});
+    const Trying without = {{machine, {0}}};
     for (int charm = 0; data.GetCharmData(charm); ++charm)
-        Tell(name + " charm " + std::to_string(charm), without, Fight({machine, {0}, charm}));
+        Tell(Format("{0} charm {1}", machine, charm), without, {{machine, {0}, charm}});
 }
 
 // What serves all machines, or another one, may do nothing here: that is told of all together.
@@ -342,17 +347,16 @@ constexpr char IdleMark = '\t';
 
 void TryGeneral(TrapType machine, const std::vector<Possession>& things)
 {
-    const Gains campaign = Fight({machine, {0, 0}}), run = Fight({machine, {0, 0}, -1, true});
+    const Trying campaign = {{machine, {0, 0}}}, run = {{machine, {0, 0}, -1, true}};
     for (const Possession& thing : things)
     {
         const bool isRelic = thing.What == Possession::Kind::relic;
-        const std::string fault =
-            Judge(isRelic ? run : campaign, Fight({machine, {0, 0}, -1, isRelic, &thing}));
-        if (fault == Idle)
+        const Trying &without = isRelic ? run : campaign,
+                     with = {{machine, {0, 0}, -1, isRelic, &thing}};
+        if (with.Once == without.Once)
             std::printf("%c%s\n", IdleMark, thing.Text().c_str());
-        else if (!fault.empty())
-            std::printf("%s with %s: %s\n", std::string(NameOf(machine)).c_str(),
-                        thing.Text().c_str(), fault.c_str());
+        else
+            Tell(Format("{0} with {1}", machine, thing.Text()), without, with);
     }
 }
 } // namespace
@@ -387,7 +391,6 @@ bool TryPromises(const Settings& settings)
             machines.push_back(*FindValue<TrapType>(owned.Name));
     if (machines.empty())
         std::ranges::copy(GameConstants::OrderedTrapList, std::back_inserter(machines));
-    Games = settings.Games;
     std::vector<Task> tasks;
     for (TrapType machine : machines)
     {

@@ -249,7 +249,7 @@ private:
             SetOnFire(unit, damage);
     }
 
-    // Nobody gets another fire before the last one is over, however often the beam comes back.
+    // A fire is followed by the next one, however often the beam comes back.
     void SetOnFire(Unit& unit, float damage)
     {
         constexpr float Duration = 4, Share = 0.3f; // seconds; of the damage
