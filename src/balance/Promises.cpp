@@ -289,7 +289,7 @@ constexpr std::string_view Idle = "does nothing";
 // A word and the figures; none: it is worth having.
 std::string Judge(const Gains& without, const Gains& with)
 {
-    constexpr Gains Few = {100, 5, 50, 1000, 500, 100, 1, 500}; // of which a ratio says nothing
+    constexpr Gains Few = {1000, 5, 50, 1000, 500, 100, 1, 500}; // of which a ratio says nothing
     constexpr double More = 1.03, MuchMore = 1.1, Less = 0.85, Absurd = 10;
     if (with == without) // to the last number, since chance is the same
         return std::string(Idle);
@@ -347,12 +347,12 @@ constexpr char IdleMark = '\t';
 
 void TryGeneral(TrapType machine, const std::vector<Possession>& things)
 {
-    const Trying campaign = {{machine, {0, 0}}}, run = {{machine, {0, 0}, -1, true}};
+    const Trying campaign = {{machine, {0, 1}}}, run = {{machine, {0, 1}, -1, true}};
     for (const Possession& thing : things)
     {
         const bool isRelic = thing.What == Possession::Kind::relic;
         const Trying &without = isRelic ? run : campaign,
-                     with = {{machine, {0, 0}, -1, isRelic, &thing}};
+                     with = {{machine, {0, 1}, -1, isRelic, &thing}};
         if (with.Once == without.Once)
             std::printf("%c%s\n", IdleMark, thing.Text().c_str());
         else
@@ -368,10 +368,10 @@ constexpr std::string_view Elsewhere[] = {
     "relic:Common_RerollDie", "relic:Common_SecretStash", "relic:Common_UnidentifiedRelic",
     "relic:Rare_CommonersCrate", "relic:Uncommon_MimickingMirror", "relic:Uncommon_TwinTrinkets",
     "sigil:Choice",
-    // with the waves, visitors, consumables, prices and portals of a real stage
-    "relic:Common_LuckyCoin", "relic:Common_ThreeWaveWard", "relic:Common_WardingSigil",
-    "relic:Rare_QuietHorn", "relic:Rare_WarriorsUrn", "relic:Uncommon_DwarvenExpeditionPact",
-    "relic:Uncommon_MassProductionLicense",
+    // with the waves, visitors, consumables, prices, portals and last lives of a real stage
+    "relic:Common_LuckyCoin", "relic:Common_PanicButton", "relic:Common_ThreeWaveWard",
+    "relic:Common_WardingSigil", "relic:Rare_QuietHorn", "relic:Rare_WarriorsUrn",
+    "relic:Uncommon_DwarvenExpeditionPact", "relic:Uncommon_MassProductionLicense",
     // beside another relic, with one machine of a kind, or after a thousand gold
     "relic:Uncommon_DazingPrism", "relic:Rare_SolitarySeal", "relic:Common_EssenceExtractor",
     "Harvester charm 1",

@@ -144,8 +144,7 @@ TEST(Trap_Poison, IsNeverWeakerForLastingLonger)
                     EXPECT_GE(brew(charm, {first, second, last}, 0).Rate(), then.Rate() * 0.99f)
                         << charm << first << second << last;
                 const Potion stronger = brew(charm, {first, second}, 1);
-                EXPECT_GE(stronger.Rate(), then.Rate() * 0.99f) << "with snake milk";
-                EXPECT_NEAR(stronger.Damage, then.Damage * 1.5f, 0.1f);
+                EXPECT_NEAR(stronger.Rate(), then.Rate() * 1.5f, 0.1f) << "with snake milk";
             }
 }
 

@@ -45,7 +45,7 @@ public:
 
     float PoisonTime() const // seconds
     {
-        return HasCharm(SecondDose) ? _doseTime * Runes() * Phials() : LongTime();
+        return HasCharm(SecondDose) ? _doseTime * Strength() : LongTime();
     }
 
     std::string GetTopPanelStat1String() const override
@@ -74,7 +74,7 @@ protected:
     // What adds up with every bolt must be soon over, and does no more in a second than else.
     float DamageFactor(float own, float general) const override
     {
-        float factor = Phials() * Runes() * Runes(); // stronger each second, and for longer
+        float factor = Strength() * Strength(); // in each second, and for longer
         for (const Recipe& recipe : Recipes)
             factor *= HasTrait(recipe.Trait) ? recipe.Factor : 1;
         return Trap::DamageFactor(own, general) * factor * PoisonTime() / LongTime();
@@ -120,22 +120,18 @@ private:
         float seconds = _poisonTime;
         for (const Recipe& recipe : Recipes)
             seconds += HasTrait(recipe.Trait) ? recipe.Seconds : 0;
-        return seconds * Runes() * Phials();
+        return seconds * Strength();
     }
 
     bool HasRing() const { return TraitTier() > 1; }
 
-    float Runes() const
+    float Strength() const
     {
-        constexpr float PerRune = 0.25f;
+        constexpr float PerRune = 0.25f, PerPhial = 0.5f;
         const UserStageProfile* profile = UserProfile::StageProfile();
         const int runes = profile ? profile->ActivatedRuneCount() : 0;
-        return 1 + (HasTrait(RunePoison) ? PerRune * static_cast<float>(runes + 1) : 0);
-    }
-    static float Phials()
-    {
-        constexpr float Share = 0.5f;
-        return 1 + Share * static_cast<float>(RelicCount("Common_ViperPhial"));
+        return (1 + (HasTrait(RunePoison) ? PerRune * static_cast<float>(runes + 1) : 0)) *
+               (1 + PerPhial * static_cast<float>(RelicCount("Common_ViperPhial")));
     }
 
     void FillGlobe()
