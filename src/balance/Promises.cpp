@@ -359,7 +359,6 @@ void TryGeneral(TrapType machine, const std::vector<Possession>& things)
             Tell(Format("{0} with {1}", machine, thing.Text()), without, with);
     }
 }
-} // namespace
 
 // What this crowd can't show.
 constexpr std::string_view Elsewhere[] = {
@@ -379,6 +378,7 @@ constexpr std::string_view Elsewhere[] = {
     "relic:Common_GraspingMire", "relic:Common_CrescendoPiston", "relic:Uncommon_WarlordsCompass",
     // against the heavy alone, and with lightning, for which fires go out sooner
     "Spring charm 2", "Inferno with sigil:Rain"};
+} // namespace
 
 bool TryPromises(const Settings& settings)
 {
@@ -415,7 +415,7 @@ bool TryPromises(const Settings& settings)
                 tell(line);
     });
     for (const auto& [thing, count] : idle)
-        if (count == machines.size())
+        if (count == GameConstants::OrderedTrapList.size())
             tell(thing + ": " + std::string(Idle));
     return isWell && faults == 0;
 }

@@ -48,9 +48,9 @@ machine, one combines.
   --things      also tells what the things of the level lost by accident, and when they broke
   --map         also draws what stood where at the end of the last game
   --waves       plays nothing, but tells who comes in which wave
-  --promises    puts each machine before a steady crowd without and with each of its traits and
-                charms, and each sigil, skill and relic; lists what does nothing, weakens, or grows
-                without bounds
+  --promises    puts each machine, or the one of --with, before a steady crowd without and with each
+                of its traits and charms, and each sigil, skill and relic; lists what does nothing,
+                weakens, or grows without bounds
 )";
 
 namespace
