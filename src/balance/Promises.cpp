@@ -49,8 +49,8 @@ using Gains = std::array<double, static_cast<std::size_t>(Gain::Count)>;
 constexpr float Length = 60, FrameTime = 0.1f; // seconds
 
 // A steady crowd walks along a road, with pits beside it. Two machines of the kind stand next to
-// each other, a third one comes later and stands alone; a few others help, so that one sees what
-// machines are worth that only help.
+// each other, a third one comes later and stands alone, where one can walk round it; a few others
+// help, so that one sees what machines are worth that only help.
 class Trial
 {
 public:
@@ -59,8 +59,8 @@ public:
         FieldData level;
         level.Title = "drawn";
         level.Tileset = "dungeon";
-        level.Field = {"1111111111111111", "1000002200220001", "A000000000000009",
-                       "1111111111111111"};
+        level.Field = {"1111111111111111", "1000001100220001", "1000002200000001",
+                       "A000000000000009", "1111111111111111"};
         level.Routes = {{"A", "9"}};
         _place = &_world.Battle().AddChild("Field");
         Battle::Build(*_place, std::move(level), seed);
