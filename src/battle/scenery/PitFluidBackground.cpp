@@ -6,6 +6,23 @@
 
 COMPONENT(PitFluidBackground, Component, _surface, _looks);
 
+std::string_view PitFluidBackground::SplashEffectName(PitType type)
+{
+    switch (type)
+    {
+    case PitType::BlueWater:
+        return "Splash_Liquid";
+    case PitType::LightBlueWater:
+        return "Splash_Liquid_LightBlue";
+    case PitType::Slime:
+        return "Splash_Liquid_Slime";
+    case PitType::Lava:
+        return "Splash_Liquid_Lava";
+    default:
+        return "";
+    }
+}
+
 void PitFluidBackground::SetType(PitType type)
 {
     const Look* look = _looks.Find(type);

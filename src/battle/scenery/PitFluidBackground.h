@@ -19,11 +19,8 @@ public:
     bool IsLuminous() const { return IsPitLuminous(_type); }
     static bool IsPitLuminous(PitType type) { return type == PitType::Lava; }
 
-    // The clip of what falls in; empty: nothing splashes.
-    static std::string_view SplashEffectName(PitType type)
-    {
-        return type == PitType::Abyss ? "" : "Splash_Liquid";
-    }
+    // The clip of what falls in, in its colours; empty: nothing splashes.
+    static std::string_view SplashEffectName(PitType type);
 
     static void Describe(Fields& field);
 

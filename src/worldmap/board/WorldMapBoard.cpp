@@ -539,26 +539,47 @@ void WorldMapBoard::Update()
     ShowArrow();
 }
 
-// Who looks closely reads all names that don't touch one another. The others wait until their tower
-// is pointed at.
+// Numbers stand where they cover nothing that one reads. Who looks closely has the names as well;
+// else a name waits until its tower is pointed at.
 void WorldMapBoard::ShowTitles()
 {
-    constexpr float ZoomWithTitles = 1.1f, Gap = 0.03f; // units on the screen between two names
+    using Title = WorldMapButton::Title;
+    constexpr float ZoomWithNames = 1.1f, Gap = 0.03f; // units on the screen between two titles
     const float zoom = _camera->CurrentScale();
     std::erase_if(_towers, [](const auto& tower) { return !tower; });
     std::vector<WorldMapButton*> towers;
     for (const auto& tower : _towers)
         towers.push_back(tower.Get());
     std::ranges::stable_partition(towers, &WorldMapButton::IsTitleWanted);
+
+    // By stars and medals, and behind those by the title of each tower.
+    constexpr float Far = 1000; // units
     std::vector<Rect> taken;
-    for (WorldMapButton* tower : towers)
+    for (const WorldMapButton* tower : towers)
+        taken.push_back(tower->Signs());
+    taken.resize(2 * towers.size(), {{Far, Far}, {Far, Far}});
+    std::vector<Title> titles(towers.size(), Title::None);
+    const auto show = [&](std::size_t i, Title title, bool isWanted) {
+        Rect& own = taken[towers.size() + i];
+        const Rect place = towers[i]->BoundsOf(title);
+        const auto isInTheWay = [&](const Rect& other) {
+            return &other != &own && other.Meets(place);
+        };
+        if (!isWanted && std::ranges::any_of(taken, isInTheWay))
+            return;
+        own = place.Grown(Gap / zoom);
+        titles[i] = title;
+    };
+    for (std::size_t i = 0; i < towers.size(); ++i)
     {
-        const Rect place = tower->PlaceTitle(1 / zoom);
-        const bool isFree =
-            std::ranges::none_of(taken, [&](const Rect& other) { return other.Meets(place); });
-        const bool isShown = tower->IsTitleWanted() || (zoom > ZoomWithTitles && isFree);
-        tower->ShowTitle(isShown);
-        if (isShown)
-            taken.push_back(place.Grown(Gap / zoom));
+        towers[i]->PlaceTitle(1 / zoom);
+        const bool isWanted = towers[i]->IsTitleWanted();
+        show(i, isWanted ? Title::Whole : Title::Number, isWanted);
+    }
+    for (std::size_t i = 0; i < towers.size(); ++i)
+    {
+        if (zoom > ZoomWithNames)
+            show(i, Title::Whole, false);
+        towers[i]->ShowTitle(titles[i]);
     }
 }

@@ -1,33 +1,33 @@
 #include "worldmap/board/WorldMapButton.h"
 
+#include "battle/level/LevelSource.h"
 #include "data/stages/StageData.h"
 #include "data/texts/TextManager.h"
-#include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/UIBase.h"
 #include "worldmap/board/WorldMapTile.h"
 
-COMPONENT(WorldMapButton, WorldMapStructure, _medal, _title);
+COMPONENT(WorldMapButton, WorldMapStructure, _medal, _number, _title);
 
-// In the campaign, labyrinths and the growing lair keep their own building, and victories with
-// runes make finer towers.
-static std::string PictureOf(const WorldMapSession::PlacedStage& stage)
+// In the campaign, labyrinths and the growing lair keep their own building. All others are won
+// towers of the stone of their dungeon, until victories with many runes make finer ones.
+static std::string PictureOf(const WorldMapSession::PlacedStage& placed)
 {
     constexpr int MostGems = 3;
-    const bool isInRun = stage.Index >= 0;
-    if (!isInRun && stage.Stage->IsLabyrinth)
-        return "stage_enemy_maze";
-    if (!isInRun && stage.Stage->IsRoguelikeExpansionMode)
-        return "stage_enemy_rift";
-    if (stage.Gems < 1)
+    const StageData& stage = *placed.Stage;
+    const bool isInRun = placed.Index >= 0, isDrawn = !stage.IsLabyrinth && !stage.IsRoguelikeExpansionMode;
+    if (!isInRun && !isDrawn)
+        return stage.IsLabyrinth ? "stage_enemy_maze" : "stage_enemy_rift";
+    if (placed.Gems < 1)
         return "building_tower";
-    const int kind = isInRun || stage.Runes < 1 ? std::min(stage.Gems, MostGems)
-                     : stage.Runes < 5          ? 3
-                     : stage.Runes < 10         ? 4
-                                                : 5;
-    return "building_tower_red_" + std::to_string(kind);
+    if (!isInRun && placed.Runes >= 5)
+        return placed.Runes < 10 ? "building_tower_red_4" : "building_tower_red_5";
+    const int stars = isInRun || placed.Runes < 1 ? std::min(placed.Gems, MostGems) : MostGems;
+    const std::string picture = "building_tower_red_" + std::to_string(stars);
+    const auto level = isDrawn ? LevelSource::ReadText(stage.Level) : std::nullopt;
+    return level ? picture + "_" + LevelSource::ReadUnchecked(*level).Tileset : picture;
 }
 
 void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object> titles)
@@ -41,13 +41,17 @@ void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object>
     _stage = stage.Stage;
     _index = stage.Index;
     _isOpen = stage.IsOpen;
-    _body->SetSprite(PictureOf(stage));
-    const bool hasMedal = PictureOf(stage).starts_with("building_tower_red");
+    const std::string picture = PictureOf(stage);
+    _body->SetSprite(picture);
+    const bool hasMedal = picture.starts_with("building_tower_red");
     _medal->GetObject().SetActive(hasMedal);
     if (hasMedal)
         _medal->SetSprite(Medals[std::min(stage.Gems, 3) - 1]);
-    _title->SetText("^CFFCF5CFF" + (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1)) +
-                    "^R\n" + TextManager::GetLocalizedText(_stage->Name));
+    const std::string number =
+        "^CFFCF5CFF" + (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1));
+    _number->SetText(number);
+    _title->SetText(number + "^R\n" + TextManager::GetLocalizedText(_stage->Name));
+    _number->SetAlpha(0);
     _title->SetAlpha(0);
     _title->GetObject().SetParent(*titles);
 }
@@ -59,32 +63,39 @@ void WorldMapButton::OnDestroy()
 }
 
 // In every second column it is lifted, so that neighbours stand clear of each other.
-Rect WorldMapButton::PlaceTitle(float size)
+void WorldMapButton::PlaceTitle(float size)
 {
     constexpr float AboveFoot = 0.5f, Lifted = 0.08f, Else = 0.026f; // units
     const int column = GetObject().GetInParents<WorldMapTile>()->GridPos().Column;
     Transform& title = _title->GetTransform();
     title.SetLocalScale(size);
     title.SetPosition(Position() + Vec2{0, AboveFoot + (column % 2 == 0 ? Lifted : Else) * size});
-    return _title->Bounds();
+}
+
+Rect WorldMapButton::BoundsOf(Title title) const
+{
+    return title == Title::Whole ? _title->Bounds() : _number->Bounds();
 }
 
 float WorldMapButton::TopOfTitle() const
 {
-    return _isTitleShown ? _title->Bounds().Max.Y - Position().Y : 0;
+    return _shown != Title::None ? BoundsOf(_shown).Max.Y - Position().Y : 0;
 }
 
-void WorldMapButton::ShowTitle(bool isShown)
+Rect WorldMapButton::Signs() const
 {
-    if (std::exchange(_isTitleShown, isShown) == isShown)
-        return;
-    StopRoutine(_fading);
-    _fading = StartRoutine(Coroutine_FadeTitle(isShown ? 1 : 0));
+    constexpr Rect Place = {{-0.12f, -0.05f}, {0.17f, 0.14f}}; // units from the tower's foot
+    return Place.Moved(Position());
 }
 
-Routine WorldMapButton::Coroutine_FadeTitle(float alpha)
+void WorldMapButton::ShowTitle(Title title)
 {
-    const float before = _title->Alpha();
-    for (Passage way(Time::Real, 0.3f); way.GoesOn(); co_await NextFrame())
-        _title->SetAlpha(Lerp(before, alpha, EaseOut(way)));
+    constexpr float Seconds = 0.3f;
+    _shown = title;
+    const float step = Time::Real.Delta / Seconds;
+    const auto fade = [step](TextMesh& text, bool isShown) {
+        text.SetAlpha(std::clamp(text.Alpha() + (isShown ? step : -step), 0.f, 1.f));
+    };
+    fade(*_number, title == Title::Number);
+    fade(*_title, title == Title::Whole);
 }

@@ -15,12 +15,17 @@ public:
     int RoguelikeIndex() const { return _index; } // -1: of the campaign
     bool IsOpen() const { return _isOpen; }       // what is won in a run stays won
 
-    // Its number and name above it. The board knows whether there is room for them.
-    Rect PlaceTitle(float size); // as large on the screen at every zoom; where it is on the board
-    void ShowTitle(bool isShown);
+    // Above it, as large on the screen at every zoom: its number, or that and its name. The board
+    // knows whether there is room, and tells it in each frame.
+    enum class Title { None, Number, Whole };
+    void PlaceTitle(float size);
+    Rect BoundsOf(Title title) const; // on the board
+    void ShowTitle(Title title);
+    Title ShownTitle() const { return _shown; }
     void SetTitleAlwaysVisible(bool isVisible) { _isTitleAlwaysVisible = isVisible; }
     bool IsTitleWanted() const { return IsOver() || _isTitleAlwaysVisible; } // room or not
     float TopOfTitle() const; // above the tower's foot, in units; 0 while it is hidden
+    Rect Signs() const;       // its stars and its medal, which no title may cover
 
     static void Describe(Fields& field);
 
@@ -28,13 +33,11 @@ protected:
     void OnDestroy() override;
 
 private:
-    Routine Coroutine_FadeTitle(float alpha);
-
-    Ref<Sprite> _medal; // given by the template, as the title
-    Ref<TextMesh> _title;
+    Ref<Sprite> _medal; // given by the template, as the titles
+    Ref<TextMesh> _number, _title;
 
     const StageData* _stage = nullptr;
     int _index = -1;
-    bool _isOpen = true, _isTitleAlwaysVisible = false, _isTitleShown = false;
-    Running _fading;
+    bool _isOpen = true, _isTitleAlwaysVisible = false;
+    Title _shown = Title::None;
 };

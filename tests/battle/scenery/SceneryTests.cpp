@@ -336,7 +336,7 @@ TEST(PitFluidBackground, KeepsNothingOfTheLevelBefore)
     EXPECT_TRUE(fluid.IsLuminous());
     fluid.SetType(PitType::Slime);
     EXPECT_FALSE(fluid.IsLuminous());
-    EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Slime), "Splash_Liquid");
+    EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Slime), "Splash_Liquid_Slime");
     EXPECT_EQ(PitFluidBackground::SplashEffectName(PitType::Abyss), "");
 }
 

@@ -1,6 +1,7 @@
 #include "TrapScene.h"
 #include "battle/traps/Projectile.h"
 #include "data/Creatures.h"
+#include "engine/sprites/Sprite.h"
 
 namespace
 {
@@ -100,6 +101,21 @@ TEST(Trap_Chain, SnapsWhileHeIsWeakAlsoWhenItIsSold)
     battle.Wait(0.1f);
     EXPECT_EQ(unit.WeaknessCount, 0);
     EXPECT_NEAR(before - unit.HP(), 5 * 1.3f * damage, 1);
+}
+
+TEST(Trap_Chain, ShowsWhoIsBelowItsRoof)
+{
+    BattleFixture battle(Corridor);
+    const Trap& trap = battle.Build(TrapType::Chain, {4, 1});
+    const auto& roof = *trap.GetObject().FindChild("Roof")->GetComponent<Sprite>();
+    battle.Wait(0.5f);
+    EXPECT_EQ(roof.Alpha(), 1);
+    Unit& unit = Stand(battle, {4, 1});
+    battle.Wait(0.5f);
+    EXPECT_LT(roof.Alpha(), 0.5f);
+    unit.GetObject().Destroy();
+    battle.Wait(0.5f);
+    EXPECT_EQ(roof.Alpha(), 1);
 }
 
 TEST(Trap_Chain, FliesHomeOnlyWhileTimePasses)

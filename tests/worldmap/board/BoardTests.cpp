@@ -241,40 +241,45 @@ TEST_F(Boards, TakeTheWholeHexagonForWhatStandsThere)
     }
 }
 
-TEST_F(Boards, KeepNamesApartAtEveryZoom)
+TEST_F(Boards, KeepTitlesApartAndOffWhatWasWon)
 {
-    int place = 0;
-    for (const StageData& stage : DataManager::GetStageDatas())
-        if (place < 24)
-        {
-            Land().push_back({WorldMapTileType::Plains, place / 6 - 2, place % 6 - 2});
-            UserProfile::Instance()->Game.SetStageInstallInfo(stage.UniqueID, place / 6 - 2,
-                                                              place % 6 - 2);
-            ++place;
-        }
+    constexpr int Count = 24;
+    for (int place = 0; place < Count; ++place)
+    {
+        const Cell cell = {place % 6 - 2, place / 6 - 2};
+        Land().push_back({WorldMapTileType::Plains, cell.Row, cell.Column});
+        UserProfile::Instance()->Game.SetStageInstallInfo(
+            DataManager::GetStageDatas()[std::size_t(place)].UniqueID, cell.Row, cell.Column);
+    }
     Build();
-    Vec2 size;
-    for (const float zoom : {0.8f, 1.15f, 1.3f, 1.5f})
+    const auto& first = *Board->GetObject().GetAllInChildren<WorldMapButton>()[0];
+    float width = first.BoundsOf(WorldMapButton::Title::Number).Size().X;
+    for (const float zoom : {0.6f, 1.f, 1.15f, 1.5f})
     {
         Board->Eye().SetZoom(zoom);
         Frames(30);
-        std::vector<Rect> names;
-        for (auto* tower : Board->GetObject().GetAllInChildren<WorldMapButton>())
+        std::vector<Rect> titles, signs;
+        const auto towers = Board->GetObject().GetAllInChildren<WorldMapButton>();
+        for (const WorldMapButton* tower : towers)
         {
-            const Rect name = tower->PlaceTitle(1 / zoom);
-            if (tower->GetStageData().UniqueID == "OriginDepths")
-            {
-                const Vec2 seen = name.Size() * zoom;
-                EXPECT_NEAR(seen.X, size.X == 0 ? seen.X : size.X, 0.01f) << "as large as before";
-                size = seen;
-            }
-            if (tower->TopOfTitle() > 0)
-                names.push_back(name);
+            signs.push_back(tower->Signs());
+            if (tower->ShownTitle() != WorldMapButton::Title::None)
+                titles.push_back(tower->BoundsOf(tower->ShownTitle()));
         }
-        EXPECT_EQ(names.empty(), zoom < 1.1f);
-        for (std::size_t i = 0; i < names.size(); ++i)
+        if (zoom >= 1)
+            EXPECT_EQ(titles.size(), Count) << "each has its number when the map opens";
+        EXPECT_EQ(zoom > 1.1f, std::ranges::any_of(towers, [](const WorldMapButton* tower) {
+                      return tower->ShownTitle() == WorldMapButton::Title::Whole;
+                  }));
+        const float seen = towers[0]->BoundsOf(WorldMapButton::Title::Number).Size().X * zoom;
+        EXPECT_NEAR(std::exchange(width, seen), seen, 0.01f) << "as large on the screen as before";
+        for (std::size_t i = 0; i < titles.size(); ++i)
+        {
             for (std::size_t j = 0; j < i; ++j)
-                EXPECT_FALSE(names[i].Meets(names[j])) << zoom;
+                EXPECT_FALSE(titles[i].Meets(titles[j])) << zoom;
+            for (const Rect& sign : signs)
+                EXPECT_FALSE(titles[i].Meets(sign)) << zoom;
+        }
     }
 }
 
@@ -286,8 +291,8 @@ TEST_F(Boards, ShowHowAStageWasWon)
         StageRecords::Result Result;
         std::string_view Picture;
     };
-    const Case cases[] = {{"RuinedPassages", {.Gem = 2}, "building_tower_red_2"},
-                          {"GroveVault", {.Gem = 1, .ClearRuneCount = 4}, "building_tower_red_3"},
+    const Case cases[] = {{"RuinedPassages", {.Gem = 2}, "building_tower_red_2_dungeon"},
+                          {"GroveVault", {.Gem = 1, .ClearRuneCount = 4}, "building_tower_red_3_forest"},
                           {"Respite", {.Gem = 1, .ClearRuneCount = 5}, "building_tower_red_4"},
                           {"FoundryRow", {.Gem = 3, .ClearRuneCount = 10}, "building_tower_red_5"},
                           {"Labyrinth_Lesser", {.Gem = 3}, "stage_enemy_maze"}};

@@ -4,7 +4,8 @@
 #include "battle/traps/Projectile.h"
 #include "battle/traps/Trap.h"
 #include "battle/traps/ropes/Chain.h"
-#include "battle/units/Unit.h"
+#include "battle/units/UnitVisual.h"
+#include "battle/units/Units.h"
 #include "data/Creatures.h"
 #include "data/texts/TextManager.h"
 #include "data/utilities/Numbers.h"
@@ -76,6 +77,12 @@ public:
     }
 
 protected:
+    void Update() override
+    {
+        Trap::Update();
+        ShowWhoIsBelow();
+    }
+
     bool IsUnitInSight() const override { return _chainsOut < ChainCount() && FindTarget(); }
 
     void OnSkillAction(const AnimationClip::Frame&) override
@@ -136,6 +143,19 @@ private:
         if (HasTrait(PullsStrings))
             co_await GameSeconds(HeadStart);
         std::erase_if(_held, [&](const Ref<Unit>& held) { return !held || held == unit; });
+    }
+
+    // The roof fades while it would hide somebody, or the head of somebody tall.
+    void ShowWhoIsBelow()
+    {
+        constexpr float Reach = 0.5f, Rim = 0.03f;     // units
+        constexpr float Faded = 0.35f, Seconds = 0.2f; // alpha; from one to the other
+        const Rect hidden = _roof->Bounds().Grown(-Rim);
+        bool hidesSomebody = false;
+        for (const Unit& unit : Units::Within(Position(), Reach))
+            hidesSomebody |= unit.Visual().Body().Bounds().Meets(hidden);
+        const float change = Time::Game.Delta / Seconds * (hidesSomebody ? -1.f : 1.f);
+        _roof->SetAlpha(std::clamp(_roof->Alpha() + change, Faded, 1.f));
     }
 
     Routine Coroutine_Tilt(float degrees)
