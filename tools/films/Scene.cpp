@@ -23,7 +23,7 @@
 
 namespace
 {
-constexpr int Width = 480, Height = 270; // pixels
+constexpr int Width = 666, Height = 375; // pixels: as large as the loadout shows it at 1920 x 1080
 constexpr int StepsPerPicture = 3;
 constexpr double Step = 1.0 / (FilmRate * StepsPerPicture); // seconds
 

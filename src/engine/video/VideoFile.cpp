@@ -80,15 +80,18 @@ VideoFile::Frame VideoFile::Next()
 
 std::string VideoFile::Pack(const std::vector<Pixels>& pictures, int rate)
 {
-    constexpr float Quality = 75; // of 100: finer ones can't be told apart in a window
+    constexpr float Quality = 82; // of 100: finer ones can't be told apart in a window
+    constexpr int Smoothed = 40;  // of 100: else calm water shows the squares that it is packed in
     const int width = pictures.at(0).Width(), height = pictures[0].Height();
     WebPAnimEncoderOptions options;
     WebPAnimEncoderOptionsInit(&options);
-    options.kmax = 0; // nobody looks into the middle of it: all build on those before them
+    options.kmax = 1; // each picture is whole: what builds on others leaves squares of them behind
     const Owned<WebPAnimEncoder> encoder(WebPAnimEncoderNew(width, height, &options),
                                          WebPAnimEncoderDelete);
     WebPConfig config;
     Expect(encoder && WebPConfigPreset(&config, WEBP_PRESET_DRAWING, Quality), "no film is made");
+    config.filter_strength = Smoothed;
+    config.filter_sharpness = 0;
 
     std::vector<std::uint32_t> swapped(pictures[0].Cells().size());
     int time = 0;

@@ -89,6 +89,7 @@ class Drawing
 {
 public:
     static constexpr int Fine = 8; // points along the side of a tile
+    static constexpr Color Rim = {0.14f, 0.08f, 0.02f};
 
     explicit Drawing(const Pixels& plan) : _plan(plan) {}
 
@@ -140,7 +141,7 @@ private:
 
     Color PointOf(Cell tile, Cell point) const
     {
-        constexpr float Lit = 1.5f, Shaded = 0.72f, Joint = 0.93f, Rim = 0.6f, Frame = 0.4f;
+        constexpr float Lit = 1.5f, Shaded = 0.72f, Joint = 0.93f, Edged = 0.6f;
         constexpr int Shadow = 3, Round = 4; // points
         const std::uint32_t kind = _plan[tile];
         const Color color = Color::FromBytes(kind);
@@ -149,7 +150,7 @@ private:
         {
             const bool isEdge = (side.IsWithin(1) && !IsRock(side.Behind)) ||
                                 (end.IsWithin(1) && !IsRock(end.Behind));
-            return kind == Black.ToBytes() ? Rock * Frame : isEdge ? color * Lit : color;
+            return kind == Black.ToBytes() ? Rim : isEdge ? color * Lit : color;
         }
         if (kind == Ground.ToBytes())
         {
@@ -161,7 +162,7 @@ private:
         if (fromCorner < Round - 1)
             return Ground * Shaded;
         const bool isRim = side.IsWithin(1) || end.IsWithin(1) || fromCorner < Round;
-        return ByTorchlight(color) * (isRim ? Rim : 1);
+        return ByTorchlight(color) * (isRim ? Edged : 1);
     }
 
     const Pixels& _plan;
@@ -205,21 +206,24 @@ std::shared_ptr<const Texture> MapPreview::Of(const FieldData& level)
     return std::make_shared<Texture>(Drawing(Paint(level)).Finish(), Texture::Filter::Smooth);
 }
 
+// Slabs of fog, in the frame and the size of other maps.
 std::shared_ptr<const Texture> MapPreview::OfUnknown()
 {
-    constexpr int Side = 20, Fine = Drawing::Fine;
-    Random random(Side); // its own: looking at a map changes nothing
+    constexpr int Columns = 10, Rows = 6, Slab = 2 * Drawing::Fine, Frame = Drawing::Fine;
+    constexpr float Joint = 0.55f;
+    Random random(Columns); // its own: looking at a map changes nothing
     const auto draw = [&](float least, float most) {
         return least + (most - least) * static_cast<float>(random.NextDouble());
     };
-    Pixels fog(Side, Side);
-    for (std::uint32_t& pixel : fog.Cells())
+    Pixels points(Columns * Slab + 2 * Frame, Rows * Slab + 2 * Frame, Drawing::Rim.ToBytes());
+    for (int slab = 0; slab < Columns * Rows; ++slab)
     {
         const float red = draw(0.2f, 0.35f), green = draw(0, 0.12f), blue = draw(0.25f, 0.45f);
-        pixel = Color{red, green, blue}.ToBytes();
+        const Color fog = {red, green, blue};
+        for (Cell at; at.Row < Slab; ++at.Row)
+            for (at.Column = 0; at.Column < Slab; ++at.Column)
+                points[Cell{Frame + slab % Columns * Slab, Frame + slab / Columns * Slab} + at] =
+                    (fog * (at.Row == 0 || at.Column == 0 ? Joint : 1)).WithAlpha(1).ToBytes();
     }
-    Pixels points(Side * Fine, Side * Fine);
-    for (std::size_t i = 0; i < points.Cells().size(); ++i)
-        points.Cells()[i] = fog[{points.CellAt(i).Column / Fine, points.CellAt(i).Row / Fine}];
     return std::make_shared<Texture>(std::move(points), Texture::Filter::Smooth);
 }

@@ -50,7 +50,7 @@ void WorldMapButton::Init(const WorldMapSession::PlacedStage& stage, Ref<Object>
     const std::string number =
         "^CFFCF5CFF" + (_index < 0 ? _stage->OrderKey() : std::to_string(_index + 1));
     _number->SetText(number);
-    _title->SetText(number + "^R\n" + TextManager::GetLocalizedText(_stage->Name));
+    _title->SetText(number + "^R  " + TextManager::GetLocalizedText(_stage->Name));
     _number->SetAlpha(0);
     _title->SetAlpha(0);
     _title->GetObject().SetParent(*titles);
