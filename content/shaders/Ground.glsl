@@ -8,9 +8,12 @@ vec4 Paint()
     vec4 color = texture(Picture, Uv) * Tint;
     if (IsLit())
     {
-        color.rgb = min(color.rgb * 1.36, color.a) * LightAt(Place);
-        float peak = max(color.r, max(color.g, color.b));
-        color.rgb *= min(1.0, 0.85 * color.a / max(peak, 0.001)); // snow keeps the torch's colour
+        // What is bright by itself grows but little brighter: snow beside a torch stays snow.
+        const float Calm = 0.7, Brightest = 0.95;
+        color.rgb *= 1.36 * LightAt(Place);
+        float peak = max(color.r, max(color.g, color.b)) / max(color.a, 0.001);
+        float above = max(peak - Calm, 0.0) / (Brightest - Calm);
+        color.rgb *= (min(peak, Calm) + (Brightest - Calm) * (1.0 - exp(-above))) / max(peak, 0.001);
     }
     return color;
 }

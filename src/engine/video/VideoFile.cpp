@@ -80,7 +80,7 @@ VideoFile::Frame VideoFile::Next()
 
 std::string VideoFile::Pack(const std::vector<Pixels>& pictures, int rate)
 {
-    constexpr float Quality = 82; // of 100: finer ones can't be told apart in a window
+    constexpr float Quality = 75; // of 100: finer ones can't be told apart in a window
     constexpr int Smoothed = 40;  // of 100: else calm water shows the squares that it is packed in
     const int width = pictures.at(0).Width(), height = pictures[0].Height();
     WebPAnimEncoderOptions options;

@@ -55,6 +55,7 @@ std::vector<Vec2> BuildingPlaces()
 bool OpeningView::Find(CameraManager& view)
 {
     constexpr int Farthest = 12, Detour = 4; // steps
+    constexpr float Lake = 0.85f;            // of all places for traps hidden: one sees no road
     constexpr float Step = GameConstants::TileHalfSize;
     const std::vector<Rect> panels = Panels();
     const Rect screen = Camera::Showing(view.GetObject())->VisibleArea();
@@ -89,7 +90,8 @@ bool OpeningView::Find(CameraManager& view)
         for (int y = -Farthest; y <= Farthest; ++y)
             ways.push_back(Vec2{float(x), float(y)} * Step);
     std::ranges::sort(ways, {}, &Vec2::SquaredLength);
-    // A little farther on, fewer places for traps may lie under panels.
+    // A little farther on, fewer places for traps may lie under panels. Who would see little but a
+    // pit goes as far as it takes.
     std::optional<Vec2> best;
     std::ptrdiff_t fewest = 0;
     float last = 0; // units
@@ -100,9 +102,13 @@ bool OpeningView::Find(CameraManager& view)
         view.MoveTo(start + way);
         if (!isClear())
             continue;
+        const auto hidden = countHidden();
         if (!best)
-            last = way.Length() + Detour * Step;
-        if (const auto hidden = countHidden(); !best || hidden < fewest)
+        {
+            const bool isRoadSeen = float(hidden) < Lake * float(building.size());
+            last = way.Length() + float(isRoadSeen ? Detour : 2 * Farthest) * Step;
+        }
+        if (!best || hidden < fewest)
         {
             best = way;
             fewest = hidden;
