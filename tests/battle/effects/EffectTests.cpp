@@ -185,6 +185,25 @@ TEST(BattleNumbers, LeaveTheSpotFreeWhereAThrongDies)
     }
 }
 
+// Most die behind the gate, one after the other, and several machines have a part in it.
+TEST(BattleNumbers, CountOnWhereMostDie)
+{
+    BattleFixture battle({"A000 9", "000000"});
+    IBattleView::Present = &battle.TheWorld.Screen().AddChild("View").Add<View>();
+    const Vec2 place = battle.At({1, 0}).Position();
+    int most = 0;
+    for (int kill = 0; kill < 40; ++kill)
+    {
+        EffectManager::SpawnRewardText(12, 15, 1 + kill % 5,
+                                       place + Vec2{0.1f * float(kill % 3), 0});
+        battle.Wait(0.16f);
+        most = std::max(most, BattleNumber::ShownCount());
+    }
+    EXPECT_LE(most, 4) << "one of each kind, and the one before it fades";
+    battle.Wait(1);
+    EXPECT_EQ(BattleNumber::ShownCount(), 0);
+}
+
 TEST(EffectsOnUnits, StayBehindWhenHeFalls)
 {
     BattleFixture battle({"1111111", "A000009", "1111111"});

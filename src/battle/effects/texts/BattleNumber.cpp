@@ -28,7 +28,7 @@ bool BattleNumber::Sum::IsAlike(const Sum& other) const
 {
     if (Combo == 0 || other.Combo == 0)
         return Combo == other.Combo && Tint == other.Tint;
-    return IsSuccess() || other.IsSuccess() ? Combo == other.Combo : true;
+    return IsSuccess() == other.IsSuccess();
 }
 
 void BattleNumber::Show(const Sum& sum, Vec2 place)
@@ -53,7 +53,7 @@ void BattleNumber::Show(const Sum& sum, Vec2 place)
 BattleNumber* BattleNumber::FindAlike(const Sum& sum, Vec2 place, float crowd)
 {
     constexpr float ReachOfBlows = 0.06f, ReachOfRewards = 0.35f, MostReach = 0.6f; // units
-    constexpr float LeastTime = 0.15f, MostTime = 0.6f;                             // seconds
+    constexpr float LeastTime = 0.15f, MostTime = 0.6f, OldestReward = 2.5f;        // seconds
     const bool isDamage = sum.Combo == 0;
     float nearest = sum.IsSuccess()
                         ? MostReach
@@ -62,7 +62,8 @@ BattleNumber* BattleNumber::FindAlike(const Sum& sum, Vec2 place, float crowd)
     BattleNumber* found = nullptr;
     for (BattleNumber* other : _shown)
         if (const float distance = Distance(other->_struck, place);
-            distance <= nearest && other->Age() < longest && other->_sum.IsAlike(sum))
+            distance <= nearest && other->SinceRenewed() < longest && other->Age() < OldestReward &&
+            other->_sum.IsAlike(sum))
         {
             nearest = distance;
             found = other;
@@ -137,14 +138,13 @@ void BattleNumber::Add(const Sum& more)
     _sum.Damage += more.Damage;
     _sum.Share = std::max(_sum.Share, more.Share);
     _sum.Gold += more.Gold;
-    if (more.Combo != _sum.Combo) // all is multiplied then
-    {
-        _sum.EXP = _sum.EXP * _sum.Combo + more.EXP * more.Combo;
-        _sum.Combo = 1;
-    }
-    else
-        _sum.EXP += more.EXP;
+    if (more.Combo != _sum.Combo && !std::exchange(_sum.IsMultiplied, true))
+        _sum.EXP *= _sum.Combo;
+    _sum.EXP += more.EXP * (_sum.IsMultiplied ? more.Combo : 1);
+    _sum.Combo = std::max(_sum.Combo, more.Combo);
     Words().SetText(Text());
+    if (_sum.Combo > 0)
+        Renew();
 }
 
 std::string BattleNumber::Text() const
@@ -152,13 +152,14 @@ std::string BattleNumber::Text() const
     if (_sum.Combo == 0)
         return FormatNumber(_sum.Damage, "F0");
     return Format("${0:#,0} @{1:#,0}{2}", _sum.Gold, _sum.EXP,
-                  _sum.Combo == 1 ? std::string() : "x" + std::to_string(_sum.Combo));
+                  _sum.Combo == 1 || _sum.IsMultiplied ? std::string()
+                                                       : "x" + std::to_string(_sum.Combo));
 }
 
 void BattleNumber::LateUpdate()
 {
     constexpr float PopTime = 0.12f, Pop = 0.3f; // seconds; a share of its size
-    GetTransform().SetLocalScale(Scale() * (1 + Pop * std::max(1 - Age() / PopTime, 0.f)));
+    GetTransform().SetLocalScale(Scale() * (1 + Pop * std::max(1 - SinceRenewed() / PopTime, 0.f)));
     TextEffect::LateUpdate();
 }
 

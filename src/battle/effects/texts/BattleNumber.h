@@ -1,7 +1,8 @@
 // What a blow did, or what a kill paid, hopping up where it happened. In a throng the numbers must
 // not hide the fight: those that are new and stand close add up to one, from the farther around
-// the more there are on the screen, and all of them are smaller. Only what several machines have
-// killed together is always told, and larger.
+// the more there are on the screen, and all of them are smaller. What kills pay counts on where it
+// stands, as long as somebody dies there. Only what several machines have killed together is always
+// told, and larger.
 #pragma once
 
 #include "battle/effects/texts/TextEffect.h"
@@ -16,10 +17,10 @@ public:
         double Damage = 0;
         Color Tint = {}; // of damage
         float Share = 0; // of the victim's health; from a quarter on it is a heavy blow
-        // of kills, with what each one gave before it was multiplied
-        int Gold = 0;
-        std::int64_t EXP = 0;
-        int Combo = 0; // machines that had a part in each; 0: it tells damage
+        int Gold = 0;         // of kills
+        std::int64_t EXP = 0; // before it is multiplied, or after that if it had different factors
+        int Combo = 0;        // machines that had a part in one; 0: it tells damage
+        bool IsMultiplied = false;
 
         bool IsSuccess() const;
         bool IsAlike(const Sum& other) const; // they may add up

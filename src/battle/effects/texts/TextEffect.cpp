@@ -88,7 +88,7 @@ void TextEffect::LateUpdate()
     _age += Time::Real.Delta;
     Place();
     // One that stood for long goes before it has faded wholly.
-    const float fading = _age - _duration;
+    const float fading = SinceRenewed() - _duration;
     if (fading > _fadeTime)
         GetObject().Destroy();
     else if (fading > 0)

@@ -25,6 +25,8 @@ protected:
     void OnDestroy() override { std::erase(_spoken, this); }
     virtual Vec2 WayAfter(float seconds) const; // from its place, in units of the screen
     float Age() const { return _age; }          // seconds of real time
+    void Renew() { _renewed = _age; }           // it stays as long as if it had just come
+    float SinceRenewed() const { return _age - _renewed; }
     TextMesh& Words() const { return *_text; }
 
 private:
@@ -34,6 +36,6 @@ private:
     Ref<TextMesh> _text;
     Vec2 _place; // on the field
     Ref<const VisualObject> _speaker;
-    float _age = 0, _duration = 0, _fadeTime = 0;
+    float _age = 0, _renewed = 0, _duration = 0, _fadeTime = 0;
     static inline std::vector<TextEffect*> _spoken; // the earliest first
 };
