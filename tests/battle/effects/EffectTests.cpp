@@ -195,7 +195,7 @@ TEST(BattleNumbers, CountOnWhereMostDie)
     for (int kill = 0; kill < 40; ++kill)
     {
         EffectManager::SpawnRewardText(12, 15, 1 + kill % 5,
-                                       place + Vec2{0.1f * float(kill % 3), 0});
+                                       place + Vec2{0.2f * float(kill % 3), 0});
         battle.Wait(0.16f);
         most = std::max(most, BattleNumber::ShownCount());
     }

@@ -52,12 +52,10 @@ void BattleNumber::Show(const Sum& sum, Vec2 place)
 // The nearest one that still counts on.
 BattleNumber* BattleNumber::FindAlike(const Sum& sum, Vec2 place, float crowd)
 {
-    constexpr float ReachOfBlows = 0.06f, ReachOfRewards = 0.35f, MostReach = 0.6f; // units
-    constexpr float LeastTime = 0.15f, MostTime = 0.6f, OldestReward = 2.5f;        // seconds
+    constexpr float ReachOfBlows = 0.06f, MostReach = 0.6f;                  // units
+    constexpr float LeastTime = 0.15f, MostTime = 0.6f, OldestReward = 2.5f; // seconds
     const bool isDamage = sum.Combo == 0;
-    float nearest = sum.IsSuccess()
-                        ? MostReach
-                        : Lerp(isDamage ? ReachOfBlows : ReachOfRewards, MostReach, crowd);
+    float nearest = isDamage ? Lerp(ReachOfBlows, MostReach, crowd) : MostReach;
     const float longest = isDamage ? Lerp(LeastTime, MostTime, crowd) : MostTime;
     BattleNumber* found = nullptr;
     for (BattleNumber* other : _shown)
