@@ -199,7 +199,7 @@ TEST(BattleNumbers, CountOnWhereMostDie)
         battle.Wait(0.16f);
         most = std::max(most, BattleNumber::ShownCount());
     }
-    EXPECT_LE(most, 4) << "one of each kind, and the one before it fades";
+    EXPECT_EQ(most, 2) << "what several machines did together stands alone";
     battle.Wait(1);
     EXPECT_EQ(BattleNumber::ShownCount(), 0);
 }

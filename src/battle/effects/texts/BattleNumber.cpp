@@ -52,16 +52,15 @@ void BattleNumber::Show(const Sum& sum, Vec2 place)
 // The nearest one that still counts on.
 BattleNumber* BattleNumber::FindAlike(const Sum& sum, Vec2 place, float crowd)
 {
-    constexpr float ReachOfBlows = 0.06f, MostReach = 0.6f;                  // units
-    constexpr float LeastTime = 0.15f, MostTime = 0.6f, OldestReward = 2.5f; // seconds
+    constexpr float ReachOfBlows = 0.06f, MostReach = 0.6f;                                    // units
+    constexpr float LeastTime = 0.15f, MostTime = 0.6f, TimeOfRewards = 0.85f; // seconds
     const bool isDamage = sum.Combo == 0;
     float nearest = isDamage ? Lerp(ReachOfBlows, MostReach, crowd) : MostReach;
-    const float longest = isDamage ? Lerp(LeastTime, MostTime, crowd) : MostTime;
+    const float longest = isDamage ? Lerp(LeastTime, MostTime, crowd) : TimeOfRewards;
     BattleNumber* found = nullptr;
     for (BattleNumber* other : _shown)
         if (const float distance = Distance(other->_struck, place);
-            distance <= nearest && other->SinceRenewed() < longest && other->Age() < OldestReward &&
-            other->_sum.IsAlike(sum))
+            distance <= nearest && other->SinceRenewed() < longest && other->_sum.IsAlike(sum))
         {
             nearest = distance;
             found = other;
@@ -133,6 +132,12 @@ float BattleNumber::Scale() const
 
 void BattleNumber::Add(const Sum& more)
 {
+    constexpr float Longest = 2.5f; // seconds that kills add up before it begins anew
+    if (more.Combo > 0 && Age() - _begun > Longest)
+    {
+        _sum = {.Combo = more.Combo};
+        _begun = Age();
+    }
     _sum.Damage += more.Damage;
     _sum.Share = std::max(_sum.Share, more.Share);
     _sum.Gold += more.Gold;

@@ -44,6 +44,7 @@ private:
     float Scale() const;
 
     Sum _sum;
+    float _begun = 0;            // its age when the first of these kills was paid
     Vec2 _struck, _shownAt;      // on the field
     float _drift = 0, _room = 1; // the less there is, the smaller it is
     static inline std::vector<BattleNumber*> _shown;

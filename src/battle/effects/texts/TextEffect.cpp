@@ -96,6 +96,12 @@ void TextEffect::LateUpdate()
                                      std::numbers::pi_v<float> / 2));
 }
 
+void TextEffect::Renew()
+{
+    _renewed = _age;
+    _text->SetAlpha(1);
+}
+
 Vec2 TextEffect::WayAfter(float seconds) const
 {
     constexpr float RiseTime = 0.6f, Height = 0.12f; // seconds, units

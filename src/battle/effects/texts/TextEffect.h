@@ -25,7 +25,7 @@ protected:
     void OnDestroy() override { std::erase(_spoken, this); }
     virtual Vec2 WayAfter(float seconds) const; // from its place, in units of the screen
     float Age() const { return _age; }          // seconds of real time
-    void Renew() { _renewed = _age; }           // it stays as long as if it had just come
+    void Renew();                               // it stays as long as if it had just come
     float SinceRenewed() const { return _age - _renewed; }
     TextMesh& Words() const { return *_text; }
 
