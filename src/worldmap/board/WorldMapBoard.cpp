@@ -544,7 +544,8 @@ void WorldMapBoard::Update()
 void WorldMapBoard::ShowTitles()
 {
     using Title = WorldMapButton::Title;
-    constexpr float ZoomWithNames = 1.1f, Gap = 0.03f; // units on the screen between two titles
+    constexpr float ZoomWithNumbers = 0.8f, ZoomWithNames = 1.1f;
+    constexpr float Gap = 0.03f; // units on the screen between two titles
     const float zoom = _camera->CurrentScale();
     std::erase_if(_towers, [](const auto& tower) { return !tower; });
     std::vector<WorldMapButton*> towers;
@@ -574,7 +575,8 @@ void WorldMapBoard::ShowTitles()
     {
         towers[i]->PlaceTitle(1 / zoom);
         const bool isWanted = towers[i]->IsTitleWanted();
-        show(i, isWanted ? Title::Whole : Title::Number, isWanted);
+        if (isWanted || zoom > ZoomWithNumbers)
+            show(i, isWanted ? Title::Whole : Title::Number, isWanted);
     }
     for (std::size_t i = 0; i < towers.size(); ++i)
     {

@@ -45,11 +45,13 @@ void WorldMapEnding::Init(WorldMapBoard& board)
 
 Routine WorldMapEnding::Coroutine_Celebrate()
 {
-    constexpr float Shade = 0.4f, Falls = 0.6f; // seconds
+    constexpr float Shade = 0.15f, Falls = 0.6f; // seconds
     {
         const LoweredMusic quiet(0.3f);
         co_await Ended(StartRoutine(Coroutine_Salute()));
         Sound::Play("awesome");
+        _board->Eye().GoTo({_land.Max.X, _land.Centre().Y}, _board->Eye().ZoomMin(),
+                           Falls); // clear of the window
         for (Passage way(Time::Real, Falls); way.GoesOn(); co_await NextFrame())
             _shade->SetAlpha(Shade * way);
         _window->ShowWindow(false);
@@ -72,15 +74,14 @@ Routine WorldMapEnding::Coroutine_Salute()
     constexpr float Height = 1.1f, Aside = 0.35f, Sky = 1.4f;              // units
     constexpr std::size_t Named = 1;                                       // towers at a time
     std::vector<Ref<WorldMapButton>> towers;
-    Rect land;
     for (const WorldMapSession::PlacedStage& stage : WorldMapSession().Stages())
         if (WorldMapButton* tower = _board->ButtonOf(stage.Stage->UniqueID); tower && stage.IsWon)
         {
             towers.push_back(tower);
-            land = land.Joined({tower->Position(), tower->Position()});
+            _land = _land.Joined({tower->Position(), tower->Position()});
         }
     WorldMapCamera& eye = _board->Eye();
-    co_await Ended(eye.GoTo(land.Centre(), eye.ZoomMin(), Rising));
+    co_await Ended(eye.GoTo(_land.Centre(), eye.ZoomMin(), Rising));
     float interval = First;
     for (std::size_t i = 0; i < towers.size() + Named; ++i)
     {
@@ -118,19 +119,17 @@ Routine WorldMapEnding::Coroutine_Crown()
     }
 }
 
-// Volleys, until he has read enough.
+// Volleys beside the window, until he has read enough.
 Routine WorldMapEnding::Coroutine_GoOn()
 {
     constexpr int Volleys = 20, Rockets = 5;
-    constexpr float Between = 0.25f, Pause = 2.8f;     // seconds
-    constexpr float Farthest = 3, BesideWindow = 2.1f; // units
-    constexpr float Lowest = -1, AboveWindow = 1.1f, Highest = 1.6f;
+    constexpr float Between = 0.25f, Pause = 2.8f;         // seconds
+    constexpr float Left = -3, Right = 0.8f;               // units
+    constexpr float Lowest = 0.5f, Highest = 1.6f;
     Random& random = Looks::Random();
     for (int rocket = 0; rocket < Volleys * Rockets; ++rocket)
     {
-        const float x = random.Range(-Farthest, Farthest);
-        const bool isBeside = std::abs(x) > BesideWindow;
-        const Vec2 to = {x, random.Range(isBeside ? Lowest : AboveWindow, Highest)};
+        const Vec2 to = {random.Range(Left, Right), random.Range(Lowest, Highest)};
         _fireworks->Launch({to.X * 0.8f, -2}, to);
         co_await RealSeconds(rocket % Rockets == Rockets - 1 ? Pause : Between);
     }

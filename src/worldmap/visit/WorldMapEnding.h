@@ -2,6 +2,7 @@
 // the keeper gets his crown.
 #pragma once
 
+#include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
 class Fireworks;
@@ -34,4 +35,5 @@ private:
     Ref<Object> _keeper, _crown;
 
     Ref<WorldMapBoard> _board;
+    Rect _land; // where towers stand
 };
