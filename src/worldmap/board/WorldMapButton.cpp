@@ -11,13 +11,14 @@
 
 COMPONENT(WorldMapButton, WorldMapStructure, _medal, _number, _title);
 
-// In the campaign, labyrinths and the growing lair keep their own building. All others are won
-// towers of the stone of their dungeon, until victories with many runes make finer ones.
+// In the campaign, labyrinths and the growing lair keep their own building. A tower that was won
+// has the stone of its dungeon, until a victory with many runes makes a finer one of it.
 static std::string PictureOf(const WorldMapSession::PlacedStage& placed)
 {
     constexpr int MostGems = 3;
     const StageData& stage = *placed.Stage;
-    const bool isInRun = placed.Index >= 0, isDrawn = !stage.IsLabyrinth && !stage.IsRoguelikeExpansionMode;
+    const bool isInRun = placed.Index >= 0;
+    const bool isDrawn = !stage.IsLabyrinth && !stage.IsRoguelikeExpansionMode;
     if (!isInRun && !isDrawn)
         return stage.IsLabyrinth ? "stage_enemy_maze" : "stage_enemy_rift";
     if (placed.Gems < 1)

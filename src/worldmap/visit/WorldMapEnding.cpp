@@ -50,8 +50,8 @@ Routine WorldMapEnding::Coroutine_Celebrate()
         const LoweredMusic quiet(0.3f);
         co_await Ended(StartRoutine(Coroutine_Salute()));
         Sound::Play("awesome");
-        _board->Eye().GoTo({_land.Max.X, _land.Centre().Y}, _board->Eye().ZoomMin(),
-                           Falls); // clear of the window
+        WorldMapCamera& eye = _board->Eye(); // whose land makes room for the window
+        eye.GoTo({_land.Max.X, _land.Centre().Y}, eye.ZoomMin(), Falls);
         for (Passage way(Time::Real, Falls); way.GoesOn(); co_await NextFrame())
             _shade->SetAlpha(Shade * way);
         _window->ShowWindow(false);
@@ -123,13 +123,12 @@ Routine WorldMapEnding::Coroutine_Crown()
 Routine WorldMapEnding::Coroutine_GoOn()
 {
     constexpr int Volleys = 20, Rockets = 5;
-    constexpr float Between = 0.25f, Pause = 2.8f;         // seconds
-    constexpr float Left = -3, Right = 0.8f;               // units
-    constexpr float Lowest = 0.5f, Highest = 1.6f;
+    constexpr float Between = 0.25f, Pause = 2.8f;   // seconds
+    constexpr Rect Sky = {{-3, 0.5f}, {0.8f, 1.6f}}; // units
     Random& random = Looks::Random();
     for (int rocket = 0; rocket < Volleys * Rockets; ++rocket)
     {
-        const Vec2 to = {random.Range(Left, Right), random.Range(Lowest, Highest)};
+        const Vec2 to = {random.Range(Sky.Min.X, Sky.Max.X), random.Range(Sky.Min.Y, Sky.Max.Y)};
         _fireworks->Launch({to.X * 0.8f, -2}, to);
         co_await RealSeconds(rocket % Rockets == Rockets - 1 ? Pause : Between);
     }

@@ -291,11 +291,12 @@ TEST_F(Boards, ShowHowAStageWasWon)
         StageRecords::Result Result;
         std::string_view Picture;
     };
-    const Case cases[] = {{"RuinedPassages", {.Gem = 2}, "building_tower_red_2_dungeon"},
-                          {"GroveVault", {.Gem = 1, .ClearRuneCount = 4}, "building_tower_red_3_forest"},
-                          {"Respite", {.Gem = 1, .ClearRuneCount = 5}, "building_tower_red_4"},
-                          {"FoundryRow", {.Gem = 3, .ClearRuneCount = 10}, "building_tower_red_5"},
-                          {"Labyrinth_Lesser", {.Gem = 3}, "stage_enemy_maze"}};
+    const Case cases[] = {
+        {"RuinedPassages", {.Gem = 2}, "building_tower_red_2_dungeon"},
+        {"GroveVault", {.Gem = 1, .ClearRuneCount = 4}, "building_tower_red_3_forest"},
+        {"Respite", {.Gem = 1, .ClearRuneCount = 5}, "building_tower_red_4"},
+        {"FoundryRow", {.Gem = 3, .ClearRuneCount = 10}, "building_tower_red_5"},
+        {"Labyrinth_Lesser", {.Gem = 3}, "stage_enemy_maze"}};
     int column = 0;
     Land() = {{WorldMapTileType::Plains, 0, 0}};
     for (const Case& one : cases)
@@ -313,4 +314,13 @@ TEST_F(Boards, ShowHowAStageWasWon)
                       ->GetSprite()
                       .Name(),
                   one.Picture);
+}
+
+TEST(Towers, HaveTheStoneOfEachTileset)
+{
+    const Collection& pictures = Collection::Get("WorldMap");
+    for (const std::string& tileset : DataManager::GetTilesetNames())
+        for (const char* stars : {"1", "2", "3"})
+            EXPECT_GE(pictures.IdOf("building_tower_red_" + (stars + ("_" + tileset))), 0)
+                << stars << " " << tileset;
 }

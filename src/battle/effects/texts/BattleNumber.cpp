@@ -52,7 +52,7 @@ void BattleNumber::Show(const Sum& sum, Vec2 place)
 // The nearest one that still counts on.
 BattleNumber* BattleNumber::FindAlike(const Sum& sum, Vec2 place, float crowd)
 {
-    constexpr float ReachOfBlows = 0.06f, MostReach = 0.6f;                                    // units
+    constexpr float ReachOfBlows = 0.06f, MostReach = 0.6f;                    // units
     constexpr float LeastTime = 0.15f, MostTime = 0.6f, TimeOfRewards = 0.85f; // seconds
     const bool isDamage = sum.Combo == 0;
     float nearest = isDamage ? Lerp(ReachOfBlows, MostReach, crowd) : MostReach;

@@ -15,8 +15,8 @@ public:
     struct Sum
     {
         double Damage = 0;
-        Color Tint = {}; // of damage
-        float Share = 0; // of the victim's health; from a quarter on it is a heavy blow
+        Color Tint = {};      // of damage
+        float Share = 0;      // of the victim's health; from a quarter on it is a heavy blow
         int Gold = 0;         // of kills
         std::int64_t EXP = 0; // before it is multiplied, or after that if it had different factors
         int Combo = 0;        // machines that had a part in one; 0: it tells damage
