@@ -553,15 +553,17 @@ void WorldMapBoard::ShowTitles()
         towers.push_back(tower.Get());
     std::ranges::stable_partition(towers, &WorldMapButton::IsTitleWanted);
 
-    // By stars and medals, and behind those by the title of each tower.
+    // By stars and signs, and behind those by the title of each tower.
     constexpr float Far = 1000; // units
     std::vector<Rect> taken;
-    for (const WorldMapButton* tower : towers)
-        taken.push_back(tower->Signs());
-    taken.resize(2 * towers.size(), {{Far, Far}, {Far, Far}});
+    for (const auto& tile : _tiles.Cells())
+        if (tile && tile->Structure())
+            taken.push_back(tile->Structure()->Signs());
+    const std::size_t firstTitle = taken.size();
+    taken.resize(firstTitle + towers.size(), {{Far, Far}, {Far, Far}});
     std::vector<Title> titles(towers.size(), Title::None);
     const auto show = [&](std::size_t i, Title title, bool isWanted) {
-        Rect& own = taken[towers.size() + i];
+        Rect& own = taken[firstTitle + i];
         const Rect place = towers[i]->BoundsOf(title);
         const auto isInTheWay = [&](const Rect& other) {
             return &other != &own && other.Meets(place);

@@ -24,8 +24,8 @@ public:
     Title ShownTitle() const { return _shown; }
     void SetTitleAlwaysVisible(bool isVisible) { _isTitleAlwaysVisible = isVisible; }
     bool IsTitleWanted() const { return IsOver() || _isTitleAlwaysVisible; } // room or not
-    float TopOfTitle() const; // above the tower's foot, in units; 0 while it is hidden
-    Rect Signs() const;       // its stars and its medal, which no title may cover
+    float TopOfTitle() const;    // above the tower's foot, in units; 0 while it is hidden
+    Rect Signs() const override; // its stars and its medal
 
     static void Describe(Fields& field);
 

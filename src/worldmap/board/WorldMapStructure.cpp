@@ -12,6 +12,12 @@ void WorldMapStructure::Awake()
     HoverEnded.Add(this, [this] { OnToggleHover(false); });
 }
 
+Rect WorldMapStructure::Signs() const
+{
+    constexpr Rect Plate = {{-0.09f, 0.1f}, {0.09f, 0.3f}}; // units from its foot
+    return Plate.Moved(Position());
+}
+
 void WorldMapStructure::OnToggleHover(bool isOver)
 {
     constexpr float HoveredSize = 1.1f, Volume = 0.3f;

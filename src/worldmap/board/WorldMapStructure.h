@@ -8,6 +8,8 @@ class Sprite;
 class WorldMapStructure : public UIItem
 {
 public:
+    virtual Rect Signs() const; // what tells what it is: no title may cover that
+
     static void Describe(Fields& field);
 
 protected:
