@@ -206,24 +206,35 @@ std::shared_ptr<const Texture> MapPreview::Of(const FieldData& level)
     return std::make_shared<Texture>(Drawing(Paint(level)).Finish(), Texture::Filter::Smooth);
 }
 
-// Slabs of fog, in the frame and the size of other maps.
+// Slabs that sink into the dark, in the frame and the size of other maps.
 std::shared_ptr<const Texture> MapPreview::OfUnknown()
 {
-    constexpr int Columns = 10, Rows = 6, Slab = 2 * Drawing::Fine, Frame = Drawing::Fine;
-    constexpr float Joint = 0.55f;
+    constexpr int Columns = 10, Rows = 6, Slab = 2 * Drawing::Fine, Frame = Drawing::Fine; // points
+    constexpr float Lit = 1.9f, Dark = 0.35f, Edge = 1.3f, Joint = 0.55f;
     Random random(Columns); // its own: looking at a map changes nothing
     const auto draw = [&](float least, float most) {
         return least + (most - least) * static_cast<float>(random.NextDouble());
     };
     Pixels points(Columns * Slab + 2 * Frame, Rows * Slab + 2 * Frame, Drawing::Rim.ToBytes());
-    for (int slab = 0; slab < Columns * Rows; ++slab)
+    for (int i = 0; i < Columns * Rows; ++i)
     {
         const float red = draw(0.2f, 0.35f), green = draw(0, 0.12f), blue = draw(0.25f, 0.45f);
-        const Color fog = {red, green, blue};
+        const Cell slab = {i % Columns, i / Columns};
+        const Vec2 fromMiddle = {float(2 * slab.Column + 1) / Columns - 1,
+                                 float(2 * slab.Row + 1) / Rows - 1};
+        const Color color =
+            Color{red, green, blue} * Lerp(Lit, Dark, std::min(fromMiddle.Length(), 1.f));
         for (Cell at; at.Row < Slab; ++at.Row)
             for (at.Column = 0; at.Column < Slab; ++at.Column)
-                points[Cell{Frame + slab % Columns * Slab, Frame + slab / Columns * Slab} + at] =
-                    (fog * (at.Row == 0 || at.Column == 0 ? Joint : 1)).WithAlpha(1).ToBytes();
+            {
+                const bool isJoint = at.Row == 0 || at.Column == 0, isEdge = at.Row == Slab - 1;
+                points[Cell{Frame + slab.Column * Slab, Frame + slab.Row * Slab} + at] =
+                    (color * (isJoint  ? Joint
+                              : isEdge ? Edge
+                                       : 1))
+                        .WithAlpha(1)
+                        .ToBytes();
+            }
     }
     return std::make_shared<Texture>(std::move(points), Texture::Filter::Smooth);
 }
