@@ -98,9 +98,20 @@ TEST_P(BattleWindow, ShowsNobodyWhoComesOrGoesUnderAPanel)
                     hidden += panel->GetObject().Parent()->Name() + " ";
         EXPECT_EQ(hidden, "") << stage.UniqueID;
 
-        // And whoever wants to build somewhere can move that out from below them, also from afar.
+        // One sees where to build, and not only a lake.
         const TrapData *onFloor = DataManager::GetTrapData(TrapType::Spike),
                        *inWall = DataManager::GetTrapData(TrapType::Dart);
+        int places = 0, seen = 0;
+        for (const Tile* tile : Field::Instance()->Tiles())
+            if (tile->IsTrapBuildAvailable(*onFloor) || tile->IsTrapBuildAvailable(*inWall))
+            {
+                ++places;
+                seen += Rect{{}, Screen::Size}.Contains(view.FieldToScreen(tile->Position())) &&
+                        !Over(view, *tile);
+            }
+        EXPECT_GE(4 * seen, places) << stage.UniqueID;
+
+        // And whoever wants to build somewhere can move that out from below them, also from afar.
         for (const float scale : {view.CurrentScale(), view.ZoomMin()})
         {
             view.LookFrom(scale);
