@@ -92,6 +92,7 @@ std::string VideoFile::Pack(const std::vector<Pixels>& pictures, int rate)
     Expect(encoder && WebPConfigPreset(&config, WEBP_PRESET_DRAWING, Quality), "no film is made");
     config.filter_strength = Smoothed;
     config.filter_sharpness = 0;
+    config.method = 2; // a third quicker than usual, and hardly larger
 
     std::vector<std::uint32_t> swapped(pictures[0].Cells().size());
     int time = 0;
