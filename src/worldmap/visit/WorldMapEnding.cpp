@@ -61,6 +61,7 @@ Routine WorldMapEnding::Coroutine_Celebrate()
     const Running rockets = StartRoutine(Coroutine_GoOn());
     co_await Until([this] { return !_window->IsWindowVisible(); });
     StopRoutine(rockets);
+    _board->Eye().GoTo(_land.Centre(), 1, Falls);
     for (Passage way(Time::Real, Falls); way.GoesOn(); co_await NextFrame())
         _shade->SetAlpha(Shade * (1 - way));
     GetObject().Destroy();
