@@ -343,6 +343,24 @@ TEST_F(Achievements, WaitUntilNoWindowIsOpen)
     EXPECT_TRUE(toast.GetInChildren<UIRow>());
 }
 
+TEST_F(Achievements, ComeBackAfterAWindowOnlyIfNobodyCouldReadThem)
+{
+    auto& window = *Spawn<UIWindow>("StatsWindow", Battle.TheWorld.Screen());
+    const Object& toast = *Battle.TheWorld.Find("BattleNews/Achieved");
+    for (const auto& [seconds, comesBack] : {std::pair(1.0f, true), {3.0f, false}})
+    {
+        AchievementManager::News = {FreeFamiliar};
+        Battle.Wait(0.6f + seconds);
+        EXPECT_TRUE(toast.GetInChildren<UIRow>());
+        window.ShowWithoutTransition();
+        Battle.Wait(1);
+        window.HideWindowWithoutTransition();
+        Battle.Wait(1);
+        EXPECT_EQ(toast.GetInChildren<UIRow>() != nullptr, comesBack);
+        Battle.Wait(6);
+    }
+}
+
 TEST_F(Achievements, WaitUntilALessonIsOver)
 {
     auto& lesson = Battle.TheWorld.Screen().AddChild("Tutorial").Add<TutorialManager>();

@@ -118,7 +118,8 @@ std::string GameManager::WhyNotText(WhyNot why)
                                     "@UI_NotEnoughMastery",
                                     "@UI_MaximumTrapCountReached",
                                     "@UI_InvalidPosition",
-                                    "@UI_LastTraitTaken"};
+                                    "@UI_LastTraitTaken",
+                                    "@UI_NothingToLearn"};
     const char* key = Keys[static_cast<std::size_t>(why)];
     return why == WhyNot::Nothing ? std::string() : TextManager::GetLocalizedText(key);
 }

@@ -180,7 +180,7 @@ void GameManager::StartBattle()
     if (const std::optional<int> gold = std::exchange(_giftedGold, std::nullopt))
         UserProfile::GameProfile()->UseGift(*gold);
     SetFreeTrapCount(TrapType::DecorationBoulder, 0); // they are rolled before it, or never
-    LastSetup::Remember();
+    LastSetup::Remember(true);
     Traps::OnBattleStarted();
     Sound::Play("warcry");
     PlayMusic();
@@ -358,6 +358,8 @@ void GameManager::FinishGame(bool restart)
     _pause = TimeManager::Hold(0); // nothing is won or lost while the scene changes
     if (_state == BattleState::Playing)
         BattleResults(*this).Leave(restart);
+    else if (_state == BattleState::SetUp && restart)
+        LastSetup::Remember(false);
     if (UserProfile* profile = UserProfile::Instance(); profile && !restart)
     {
         profile->Game.GiftInUse = {};

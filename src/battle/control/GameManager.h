@@ -96,7 +96,7 @@ public:
     void OnMasteryChanged(); // what traps have learnt through it goes with it
 
     // Why a button is grey; the message is worded by WhyNotText.
-    enum class WhyNot { Nothing, Gold, Mastery, Count, Place, LastTrait };
+    enum class WhyNot { Nothing, Gold, Mastery, Count, Place, LastTrait, Learnt };
     static std::string WhyNotText(WhyNot why);
     int PriceOf(TrapType type, int ahead = 0) const; // or once so many more of it stand
     int PriceOfTier(const Trap& trap, int tier) const;

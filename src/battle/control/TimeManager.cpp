@@ -116,13 +116,20 @@ void TimeManager::ChooseSpeed(int speed)
 
 bool TimeManager::IsPaused() const { return GetObject().GetWorld().Speed == 0; }
 
-// Whoever was stopped by a window goes on as fast as before, who has paused by himself only if he
-// likes that.
+// Whoever was stopped goes on as fast as before, who has paused by himself only if he likes that.
 void TimeManager::SetTacticalPause(bool isOn)
 {
     if (isOn == IsTacticalPauseOn())
         return;
-    if (!isOn && !OptionManager::KeepGameSpeedOnUnpause())
+    if (!std::exchange(_isInterrupted, false) && !isOn && !OptionManager::KeepGameSpeedOnUnpause())
         _gameSpeed = 1;
     _tacticalPause = isOn ? Hold(0) : Request();
+}
+
+void TimeManager::Interrupt()
+{
+    if (IsTacticalPauseOn())
+        return;
+    SetTacticalPause(true);
+    _isInterrupted = true;
 }

@@ -36,6 +36,7 @@ public:
     bool IsPaused() const; // nothing moves at all
     // A pause in which the player goes on building.
     void SetTacticalPause(bool isOn);
+    void Interrupt(); // the same, when he hasn't asked for it: it goes on as fast as before
     bool IsTacticalPauseOn() const { return static_cast<bool>(_tacticalPause); }
 
 protected:
@@ -60,5 +61,6 @@ private:
     std::map<int, Held> _held;
     int _lastNumber = 0;
     Request _tacticalPause;
+    bool _isInterrupted = false;
     float _toldSpeed = 1;
 };

@@ -140,6 +140,7 @@ void Traps::Leave(Trap& trap)
         std::erase_if(traps, isGone);
     std::erase_if(_riders, isGone);
     Refresh();
+    Battle::Tell(&BattleScreen::OnPricesChanged); // now there is one less of it
 }
 
 // The trap that a barricade carries goes before it. Also what the player may not sell is paid for:

@@ -17,7 +17,7 @@
 // Tells what was just achieved, one after the other, and that nothing can be saved, once until it
 // works again. It lies over the game and is in nobody's way: taps go through it, it takes no keys,
 // and what was achieved waits until no window is open, which may only now tell of the same thing.
-// It makes way for one that opens, and comes back after it.
+// It makes way for one that opens, and comes back after it if there was no time to read it.
 class AchievementToastPopup : public Component
 {
 public:
@@ -70,8 +70,7 @@ void AchievementToastPopup::Update()
         _life = StartRoutine(Coroutine_TellAchievement());
 }
 
-// What is told here is no news any more when it was there to its end: where the scene changes, the
-// next one shows it again.
+// What nobody could read stays news: where the scene changes, the next one shows it again.
 Routine AchievementToastPopup::Coroutine_TellAchievement()
 {
     constexpr double Shown = 5; // seconds
@@ -93,16 +92,20 @@ Routine AchievementToastPopup::Coroutine_TellProblem()
 Routine AchievementToastPopup::Coroutine_Show(double seconds, bool makesWay,
                                               std::function<void()> wasSeen)
 {
-    constexpr double Pause = 0.1;   // seconds
+    constexpr double Pause = 0.1, Glance = 1.5; // seconds
     constexpr float Hidden = -2.7f; // units from its place
     _achievementItem->GetObject().SetActive(true);
     co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
-    const double end = Time::Real.Now + seconds;
-    const auto isSeen = [this, end] { return IsPressed() || Time::Real.Now >= end; };
-    const auto isInTheWay = [makesWay] { return makesWay && IsPlayerReading(); };
-    co_await Until([&] { return isSeen() || isInTheWay(); });
-    if (isSeen())
+    const double start = Time::Real.Now;
+    const auto isOver = [&](double after) {
+        return IsPressed() || (makesWay && IsPlayerReading()) || Time::Real.Now >= start + after;
+    };
+    co_await Until([&] { return isOver(Glance); });
+    if (IsPressed() || Time::Real.Now >= start + Glance)
+    {
         wasSeen();
+        co_await Until([&] { return isOver(seconds); });
+    }
     co_await Ended(StartRoutine(Coroutine_Slide(0, Hidden)));
     _achievementItem->GetObject().SetActive(false);
     co_await RealSeconds(Pause);

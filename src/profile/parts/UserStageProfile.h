@@ -16,6 +16,7 @@ struct TrapInstallInfo
     int RallyPointRow = 0, RallyPointCol = 0; // of traps that send out creatures
     Facing Direction = Facing::Down, RotateDirection = Facing::Left;
     std::array<int, 6> Traits = {-1, -1, -1, -1, -1, -1}; // by tier; -1: none
+    int Gold = 0;                                         // that it has cost
 };
 
 struct PortalInstallInfo

@@ -90,5 +90,5 @@ void BattleMood::OnBarricadeDestroyed(TileBase& tile)
     const GameManager* manager = GameManager::Instance();
     TimeManager* time = TimeManager::Instance();
     if (manager && !manager->IsOver() && Battle::IsRunning() && time && !time->IsPaused())
-        time->SetTacticalPause(true);
+        time->Interrupt();
 }

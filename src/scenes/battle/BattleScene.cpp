@@ -162,7 +162,7 @@ void BattleScene::Build(FieldData level, const StageData& stage)
         turning->Add(this, [] {
             const GameManager* battle = GameManager::Instance();
             if (battle && battle->State() == BattleState::Playing)
-                TimeManager::Instance()->SetTacticalPause(true);
+                TimeManager::Instance()->Interrupt();
         });
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};

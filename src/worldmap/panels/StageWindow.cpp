@@ -204,7 +204,6 @@ void StageWindow::Enter()
 void StageWindow::ShowPlace(const StageBriefing& briefing)
 {
     constexpr Vec2 RoomForMap = {186, 104};
-    constexpr float RoomForVisitors = 190; // base pixels
     _title->SetText(_stage->Name);
     _tier->SetText(briefing.TierText());
     _desc->SetText(
@@ -223,13 +222,25 @@ void StageWindow::ShowPlace(const StageBriefing& briefing)
     _goalIcon->GetObject().SetActive(!goal.Text.empty());
     if (!goal.Text.empty())
         _goalIcon->SetSprite(SerializedSprite("UI/" + std::string(goal.Icon)));
-    ItemSlot::ShowAll(*_visitors, briefing.Visitors());
-    _visitors->GetTransform().SetLocalScale(
-        std::min(RoomForVisitors / std::max(_visitors->Extent().X, 1.f), 0.6f));
+
+    // Where many come, each keeps a face that one can make out: they get a second row, and the
+    // facts below make room for it.
+    constexpr float Width = 190, Least = 18, Largest = 0.6f; // base pixels; of its size
+    const std::vector<ItemFace> visitors = briefing.Visitors();
+    const int count = static_cast<int>(visitors.size());
+    const int rows = static_cast<float>(count) * Least > Width ? 2 : 1;
+    _visitors->ItemPerRow = (count + rows - 1) / rows;
+    ItemSlot::ShowAll(*_visitors, visitors);
+    const float scale = std::min(Width / std::max(_visitors->Extent().X, 1.f), Largest);
+    _visitors->GetTransform().SetLocalScale(scale);
 
     constexpr float RoomForFacts = 67, HeightOfFact = 12; // base pixels
+    constexpr Vec2 FirstFact = {-262, -44};
+    const float taken = scale * (_visitors->Extent().Y + _visitors->ItemSize.Y);
     const std::vector<StageBriefing::Fact> facts = briefing.Facts();
-    _facts->ItemSize.Y = -std::min(RoomForFacts / std::max(float(facts.size()), 1.f), HeightOfFact);
+    _facts->ItemSize.Y =
+        -std::min((RoomForFacts - taken) / std::max(float(facts.size()), 1.f), HeightOfFact);
+    _facts->GetTransform().SetLocalPosition((FirstFact - Vec2{0, taken}) / PixelsPerUnit);
     _facts->Fill<StageFact>(facts, [](StageFact& row, const StageBriefing::Fact& fact) {
         row.Show(fact.Icon, fact.Text);
     });

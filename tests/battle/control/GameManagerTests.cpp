@@ -447,6 +447,24 @@ TEST_F(BattleWithPlayer, LaysOutTheLastSetupAgain)
     EXPECT_FALSE(manager.IsRestoreAvailable());
 }
 
+// Whoever begins anew while he is still building loses nothing, unless more stood the time before.
+TEST_F(BattleWithPlayer, RemembersWhatStoodBeforeTheFirstWave)
+{
+    for (const std::vector<int>& columns : {std::vector{3, 4}, {6, 7, 8}, {5}})
+    {
+        BattleFixture battle(Corridor);
+        GameManager& manager = battle.Rule();
+        manager.AddGold(5000, GoldChangeReason::Cheat);
+        for (const int column : columns)
+            ASSERT_TRUE(manager.InstallTrap(battle.At({column, 1}), TrapType::Spike));
+        manager.FinishGame(true);
+    }
+    std::vector<int> remembered;
+    for (const TrapInstallInfo& trap : Player().Stage.TrapInstallInfos)
+        remembered.push_back(trap.Col);
+    EXPECT_EQ(remembered, (std::vector{6, 7, 8}));
+}
+
 // Whoever buys: a ring, a key, the last setup or the bot.
 TEST_F(BattleWithPlayer, TeachesTheLastTraitToOneOfAKind)
 {

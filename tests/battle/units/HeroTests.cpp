@@ -227,6 +227,21 @@ TEST(Familiar, LeavesClicksToTheTrapsThatItFliesOver)
     EXPECT_FALSE(familiar.IsClicked(&below));
 }
 
+TEST(Familiar, WarnsOfWhoNearsThePortalAndNotOfWhoWalksBehindItsWall)
+{
+    BattleFixture battle({"111111111111111111", "A00000000000000001", "111111111111111101",
+                          "111111111111111101", "900000000000000001", "111111111111111111"});
+    auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
+    const auto* remarks = familiar.GetObject().GetComponent<Remarks>();
+    Unit& guest = battle.Spawn(UnitType::Peasant, {1, 1});
+    guest.ApplyStun(60, {});
+    battle.Wait(4); // of which it is silent for two
+    EXPECT_FALSE(remarks->IsSpeaking());
+    guest.SetPosition(battle.At({4, 4}).Position());
+    battle.Wait(1.2f);
+    EXPECT_TRUE(remarks->IsSpeaking());
+}
+
 TEST(Familiar, GivesNoHiddenVaultAway)
 {
     for (const bool isHidden : {true, false})

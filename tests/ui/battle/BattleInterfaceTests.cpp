@@ -40,6 +40,7 @@
 #include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/waves/WaveColumn.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/UITooltipPanel.h"
 #include "ui/framework/widgets/UISlot.h"
 #include "ui/tutorial/TutorialWindow.h"
 
@@ -90,6 +91,7 @@ TEST(BuildRing, AsksWhichWayATrapIsToLookWhereThereIsAChoice)
     battle.Press(1);
     EXPECT_FALSE(battle.TrapOn({2, 2}));
     ASSERT_TRUE(battle.Choice(4));
+    EXPECT_TRUE(GameUIManager::Panel<UITooltipPanel>()->IsVisible()) << "it says so beside them";
     battle.Press(2);
     ASSERT_TRUE(battle.TrapOn({2, 2}));
     EXPECT_EQ(battle.TrapOn({2, 2})->GetFacing(), Facing::Right);
@@ -420,6 +422,11 @@ TEST(SpeedButtons, OnlyEndAPauseByTheKeyForTheSpeed)
         EXPECT_FALSE(time.IsTacticalPauseOn());
         EXPECT_EQ(time.GameSpeed(), OptionManager::KeepGameSpeedOnUnpause() ? 2 : 1);
     }
+    time.SetGameSpeed(4);
+    time.Interrupt(); // he has turned to another window
+    battle.Hub.Command({BattleCommand::Pause});
+    EXPECT_FALSE(time.IsTacticalPauseOn());
+    EXPECT_EQ(time.GameSpeed(), 4);
 }
 
 TEST(Waves, LightUpWhereTheirEntranceIsTapped)
@@ -832,6 +839,8 @@ TEST(Portals, StandAgainWhereTheyStoodOnceAllAreKnown)
         EXPECT_FALSE(GameUIManager::Panel<UI_PortalPreview>()->IsWaiting());
         EXPECT_FALSE(battle.Rules.IsRestoreAvailable());
     }
+    Interface(level).Rules.FinishGame(true); // before it was placed again
+    EXPECT_TRUE(Interface(level).Rules.IsRestoreAvailable());
     UserProfile::InitForTitle();
 }
 

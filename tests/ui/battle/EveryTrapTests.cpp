@@ -2,6 +2,7 @@
 // he built or sold it is what he gets.
 #include "InterfaceFixture.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
+#include "battle/traps/Traps.h"
 #include "data/options/OptionManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/sprites/shapes/SizedSprite.h"
@@ -10,6 +11,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/field/TrapPreviewRange.h"
 #include "ui/battle/menus/TrapOffers.h"
 
@@ -56,6 +58,21 @@ int NumberOn(const UISlot& button)
     return digits.empty() ? -1 : std::stoi(digits);
 }
 } // namespace
+
+TEST(Belt, ShowsThePriceThatIsPaidAfterASale)
+{
+    Interface battle(Hall);
+    battle.Rules.AddGold(100000, GoldChangeReason::Cheat);
+    const Object& place = *GameUIManager::Panel<UI_TrapSlot>()->SlotOf(TrapType::Spike);
+    const int first = battle.Rules.PriceOf(TrapType::Spike);
+    int column = 1;
+    while (battle.Rules.PriceOf(TrapType::Spike) == first && column < 10)
+        battle.Rules.InstallTrap(battle.At({column++, 1}), TrapType::Spike);
+    const auto shown = [&] { return NumberOn(*place.GetComponent<UISlot>()); };
+    EXPECT_GT(shown(), first);
+    Traps::Sell(battle.At({1, 1}));
+    EXPECT_EQ(shown(), first);
+}
 
 TEST_F(EveryTrap, IsOfferedWhereItCanDoItsWork)
 {

@@ -311,6 +311,16 @@ TEST_F(Results, HandOverTheCharmOfATrapThatWasBought)
     EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Spin), 1);
 }
 
+TEST_F(Results, DontCelebrateAConsumableASecondTime)
+{
+    auto& hub = *Spawn<GameUIManager>("HUD", Fight.TheWorld.Screen());
+    for (const char* found : {"Snare", "Repair"})
+        Rules.Unlock(GameManager::Find::Consumable, found);
+    hub.Panel<UnlockWindow>()->OnUnlocked("Snare");
+    EXPECT_EQ(CountNews(Stage, "Consumable_Snare"), 0);
+    EXPECT_EQ(CountNews(Stage, "Consumable_Repair"), 1);
+}
+
 // Up to three stand side by side, one answer is enough for them, and nothing is told twice.
 TEST_F(Results, TellEachUnlockOnce)
 {
@@ -444,9 +454,14 @@ TEST_F(Results, HelpTheLoserWithWhatHeOwns)
         EXPECT_EQ(count("RuinedPassages"), 1u); // the rune that makes it easier
     }
     Player->Campaign.Gems = 4;
-    const auto hints = DefeatHints::Of(*Player, Stage);
-    ASSERT_FALSE(hints.empty());
-    EXPECT_NE(hints.front().Text.find('4'), std::string::npos);
+    const auto isGemFirst = [&](const char* stage) {
+        const auto hints = DefeatHints::Of(*Player, stage);
+        return !hints.empty() && hints.front().Text.find('4') != std::string::npos;
+    };
+    EXPECT_TRUE(isGemFirst(Stage));
+    EXPECT_FALSE(isGemFirst("RuinedPassages")) << "the rune is news";
+    Player->Game.SetDifficultyRuneHistory(DifficultyType::Breeze);
+    EXPECT_TRUE(isGemFirst("RuinedPassages"));
 }
 
 TEST_F(Results, AdviseNoCharmThatTheLoserTookOff)

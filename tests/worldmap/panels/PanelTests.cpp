@@ -12,6 +12,7 @@
 #include "ui/framework/UIBase.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIRow.h"
+#include "ui/tooltips/ItemSlot.h"
 #include "worldmap/cards/WorldMapTileCard.h"
 #include "worldmap/panels/RewardWindow.h"
 #include "worldmap/panels/StageListWindow.h"
@@ -196,8 +197,9 @@ TEST_F(MapPanels, OneBackClosesOneWindow)
     EXPECT_FALSE(ControllerManager::TryHandleBack());
 }
 
-TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtons)
+TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtonsAndShowsFacesThatOneKnows)
 {
+    constexpr float Narrowest = 18; // base pixels
     std::size_t most = 0;
     for (const StageData& stage : DataManager::GetStageDatas())
     {
@@ -213,6 +215,13 @@ TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtons)
         for (const TextMesh* fact : facts)
             EXPECT_GE(fact->Bounds().Min.Y, button) << stage.UniqueID << ": " << fact->Text();
         most = std::max(most, facts.size());
+        const Object& visitors = *contents.FindChild("Visitors");
+        const auto faces = visitors.GetAllInChildren<ItemSlot>();
+        const float width = visitors.GetComponent<UILayoutGroup>()->ItemSize.X *
+                            visitors.GetTransform().LocalScale().X;
+        EXPECT_GE(width, Narrowest) << stage.UniqueID << ": " << faces.size();
+        if (!facts.empty() && !faces.empty())
+            EXPECT_LT(facts.front()->Position().Y, faces.back()->Position().Y) << stage.UniqueID;
         window.GetObject().Destroy();
     }
     EXPECT_GE(most, 5u);

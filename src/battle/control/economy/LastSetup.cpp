@@ -20,7 +20,8 @@ void Remember(const ITileTrap* standing, const Tile& tile, std::vector<TrapInsta
                             .Row = tile.Row(),
                             .Col = tile.Col(),
                             .Direction = trap->GetFacing(),
-                            .RotateDirection = trap->RotateDirection()};
+                            .RotateDirection = trap->RotateDirection(),
+                            .Gold = trap->SpentGold()};
     if (const std::optional<Vec2> rally = trap->RallyPoint())
         if (const Tile* at = Field::Instance()->GetTile(*rally))
         {
@@ -33,7 +34,23 @@ void Remember(const ITileTrap* standing, const Tile& tile, std::vector<TrapInsta
     traps.push_back(info);
 }
 
-// Where this portal stood; none: nowhere yet.
+int GoldFor(const std::vector<TrapInstallInfo>& traps)
+{
+    int gold = 0;
+    for (const TrapInstallInfo& trap : traps)
+        gold += trap.Gold;
+    return gold;
+}
+
+bool IsWaiting(const PortalInstallInfo& portal)
+{
+    return std::ranges::any_of(Field::Instance()->InstallablePortalDatas(),
+                               [&](const InstallablePortalData& waiting) {
+                                   return waiting.FinishPointID() == portal.Index;
+                               });
+}
+
+// Where this portal stood; none: nowhere yet, or another one stands there by now.
 Tile* PlaceOf(const InstallablePortalData& portal)
 {
     const UserStageProfile* profile = UserProfile::StageProfile();
@@ -41,7 +58,9 @@ Tile* PlaceOf(const InstallablePortalData& portal)
         return nullptr;
     const auto known = std::ranges::find(profile->PortalInstallInfos, portal.FinishPointID(),
                                          &PortalInstallInfo::Index);
-    return known != profile->PortalInstallInfos.end() ? TileAt(known->Row, known->Col) : nullptr;
+    Tile* place =
+        known != profile->PortalInstallInfos.end() ? TileAt(known->Row, known->Col) : nullptr;
+    return place && place->GetType() != TileType::Portal ? place : nullptr;
 }
 
 // Numbers that the data don't have any more come from an old save, and are passed over.
@@ -56,13 +75,13 @@ void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
 }
 } // namespace
 
-void LastSetup::Remember()
+void LastSetup::Remember(bool hasBegun)
 {
     UserStageProfile* profile = UserProfile::StageProfile();
     if (!profile)
         return;
     std::vector<TrapInstallInfo> traps;
-    profile->PortalInstallInfos.clear();
+    std::erase_if(profile->PortalInstallInfos, std::not_fn(IsWaiting));
     for (const Tile* tile : Field::Instance()->Tiles())
     {
         ::Remember(tile->TrapInstallableBarricade(), *tile, traps);
@@ -71,8 +90,9 @@ void LastSetup::Remember()
             profile->PortalInstallInfos.push_back(
                 {.Row = tile->Row(), .Col = tile->Col(), .Index = tile->FinishPointID()});
     }
-    // Who began by mistake before he had built wants back what he had built the time before.
-    if (!traps.empty())
+    // Who began by mistake before he had built wants back what he had built the time before, and so
+    // does who gives up while he is still building.
+    if (!traps.empty() && (hasBegun || GoldFor(traps) >= GoldFor(profile->TrapInstallInfos)))
         profile->TrapInstallInfos = std::move(traps);
 }
 

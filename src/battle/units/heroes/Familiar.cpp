@@ -90,6 +90,16 @@ static Vec2 Somewhere(Vec2 around, Vec2 reach)
     return around + Vec2{x, chance.Range(-reach.Y, reach.Y)};
 }
 
+// Whoever still has to go round a wall is far.
+static bool IsWayLeftWithin(float way, const Unit& enemy)
+{
+    const Field& field = *Field::Instance();
+    const Tile* tile = field.GetTile(enemy.Position());
+    return tile && TileSize * static_cast<float>(field.Paths().WayLeft(
+                                  enemy.Route(), enemy.IsFlying(), tile->GetCell())) <=
+                       way;
+}
+
 // Decides where to go; it sets out with its next decision.
 void Familiar::HandleIdle()
 {
@@ -111,7 +121,9 @@ void Familiar::HandleIdle()
         if (tile->IsPortal())
         {
             if (!_hasWarned && !_remarks->IsSpeaking() &&
-                PortalGuardian::FindPrey(tile->Position(), FirstWarning))
+                Units::Nearest(tile->Position(), FirstWarning, [](const Unit& unit) {
+                    return PortalGuardian::IsPrey(unit) && IsWayLeftWithin(FirstWarning, unit);
+                }))
             {
                 _hasWarned = true;
                 _remarks->Say(PortalProximity);

@@ -209,6 +209,13 @@ const Object* UI_TrapSlot::SlotOf(TrapType type) const
     return place >= 0 ? &_traps->Row(place) : nullptr;
 }
 
+// Folded up, it lies lower.
+float UI_TrapSlot::UpperEdge() const
+{
+    constexpr float Height = 0.6f; // units
+    return GetTransform().Position().Y + Height;
+}
+
 // What is lent, or has just been won, finds room on a full belt as well.
 bool UI_TrapSlot::HasRoomFor(TrapType type) const
 {

@@ -23,6 +23,7 @@ public:
     const std::vector<TrapType>& LeftBehind() const { return _leftBehind; }
     static bool IsLent(TrapType type);         // by this stage
     const Object* SlotOf(TrapType type) const; // none: it isn't there
+    float UpperEdge() const;                   // of its prices as well, on the interface
     int Add(TrapType type);                    // to the first empty place; -1: there is none
     int Remove(TrapType type);                 // -1: it wasn't there
     void Reset();
@@ -33,7 +34,6 @@ public:
     void OnGoldChanged(float) override { ShowPrices(); }
     void OnPricesChanged() override { ShowPrices(); }
     void OnTrapBuilt(Trap& trap) override;
-    void OnTrapRemoved(Trap&) override { ShowPrices(); }
     void OnFreeTrapsChanged(TrapType, int) override { ShowPrices(); }
 
     static void Describe(Fields& field);

@@ -149,9 +149,11 @@ void TerrainCommands::Upgrade(Trap& trap)
     const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
     if (!profile)
         return;
-    if (trap.TraitTier() >= profile->GetTierLevel(trap.GetType()))
+    const bool hasLearntAll =
+        trap.IsFinal() || !trap.Data()->GetTraitData(trap.TraitTier() + 1, 0);
+    if (hasLearntAll || trap.TraitTier() >= profile->GetTierLevel(trap.GetType()))
     {
-        IsRefused(GameManager::WhyNot::Mastery);
+        IsRefused(hasLearntAll ? GameManager::WhyNot::Learnt : GameManager::WhyNot::Mastery);
         return;
     }
     const TrapChoice next{TrapChoice::Kind::Trait, trap.TraitTier() + 1,

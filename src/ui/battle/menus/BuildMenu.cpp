@@ -7,6 +7,7 @@
 #include "battle/traps/Trap.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
+#include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
@@ -21,7 +22,6 @@
 #include "ui/battle/menus/TileMessageBox.h"
 #include "ui/battle/menus/TrapChoices.h"
 #include "ui/battle/menus/TrapOffers.h"
-#include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/widgets/UISlot.h"
 #include "ui/tooltips/TrapTooltip.h"
@@ -206,9 +206,8 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     }
     _preview->Show(trap, *_tile, _turns);
     Open(View::Rests);
-    constexpr float ReadingTime = 4; // seconds
-    Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_WhichWay"),
-                 ReadingTime);
+    Explain({TextManager::GetText(trap.Name), TextManager::GetLocalizedText("@UI_WhichWay")},
+            SideBehind(_turns).value_or(UITooltipPanel::Side::Above));
 }
 
 // Who is asked for a direction and taps another place means the trap to stand there.
@@ -244,7 +243,7 @@ void BuildMenu::AskAboutBarricade(TileBase& tile)
     const auto halt = [] {
         const GameManager& battle = *GameManager::Instance();
         if (battle.IsStarted() && !battle.IsOver())
-            TimeManager::Instance()->SetTacticalPause(true);
+            TimeManager::Instance()->Interrupt();
     };
     const auto install = [ground = Ref(&tile), halt] {
         if (ground)
@@ -282,7 +281,5 @@ void BuildMenu::Install(TileBase& tile, TrapType type, Facing turn)
 void BuildMenu::OnClosed()
 {
     _preview->Hide();
-    auto* messages = GameUIManager::Panel<BattleMessages>();
-    if (std::exchange(_chosen, TrapType::Count) != TrapType::Count && messages)
-        messages->HideMessage(MessageType::Hint); // that asked which way
+    _chosen = TrapType::Count;
 }

@@ -12,6 +12,7 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/HitArea.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/companions/MoveCommandButtons.h"
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/framework/input/CameraManager.h"
@@ -186,10 +187,12 @@ Vec2 RingMenu::WayOntoScreen(const Rect& middles) const
 {
     const IBattleView* view = IBattleView::Present.Get();
     const Camera* camera = Camera::Showing(GetObject());
-    return view && camera ? WithButtons(middles)
-                                .Moved(view->FieldToInterface(Place()))
-                                .WayInto(camera->VisibleArea())
-                          : Vec2{};
+    if (!view || !camera)
+        return {};
+    Rect room = camera->VisibleArea();
+    if (const auto* belt = GameUIManager::Panel<UI_TrapSlot>())
+        room.Min.Y = std::max(room.Min.Y, belt->UpperEdge());
+    return WithButtons(middles).Moved(view->FieldToInterface(Place())).WayInto(room);
 }
 
 // ------------------------------------------------------------------------------ the second press

@@ -150,6 +150,13 @@ Routine PauseMenu::Coroutine_ShowTip()
 
 // ------------------------------------------------------------------------------------ its buttons
 
+// Only who fights without end has something that counts.
+static bool IsEndless()
+{
+    const GameManager* battle = GameManager::Instance();
+    return battle && battle->IsStarted() && battle->Goal() == VictoryCondition::Endless;
+}
+
 // A run ends with a defeat, but not with a battle that was left.
 static const char* QuestionForLeaver()
 {
@@ -157,22 +164,21 @@ static const char* QuestionForLeaver()
     return player && !player->MayTryAgain() ? "@UI_Roguelike_LeaveBattle" : "@UI_GiveUp";
 }
 
-// Before the first wave there is nothing to lose.
+// Before the first wave there is nothing to lose: what stands can be laid out again.
 void PauseMenu::OnClickRestart()
 {
     const auto restart = [this] { BattleExit::ExitGame(GetObject().GetWorld(), true); };
     if (const GameManager* battle = GameManager::Instance(); battle && battle->IsStarted())
-        MessageBox::CreateMessageBox(QuestionForLeaver(), *GetObject().Parent(), "@UI_Restart",
-                                     restart, "@UI_Cancel", {});
+        MessageBox::CreateMessageBox(IsEndless() ? "@UI_RestartEndlessMode" : QuestionForLeaver(),
+                                     *GetObject().Parent(), "@UI_Restart", restart, "@UI_Cancel",
+                                     {});
     else
         restart();
 }
 
-// Only who fights without end has something that counts.
 void PauseMenu::OnClickExit()
 {
-    const GameManager* battle = GameManager::Instance();
-    if (battle && battle->IsStarted() && battle->Goal() == VictoryCondition::Endless)
+    if (IsEndless())
         MessageBox::CreateMessageBox("@UI_RetireEndlessMode", *GetObject().Parent(), "@UI_Confirm",
                                      [this] {
                                          Close();

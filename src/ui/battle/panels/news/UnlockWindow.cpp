@@ -33,6 +33,7 @@ void UnlockWindow::OnUnlocked(const std::string& key)
     if (!battle || battle->IsOver() || (!type && key != "SecondConsumableSlot"))
         return;
     _waiting.push_back(type.value_or(ConsumableTrapType::Count));
+    _told.insert(_waiting.back());
     if (!IsWindowVisible())
         ShowNext();
 }

@@ -7,6 +7,7 @@
 #include "ui/framework/UIWindow.h"
 
 #include <deque>
+#include <set>
 
 class Sprite;
 class TextMesh;
@@ -18,6 +19,7 @@ public:
     void OnUnlocked(const std::string& key) override;
     void UnlockConsumable(); // the button, or the back key
     bool TryHandleBack() override;
+    bool HasTold(ConsumableTrapType type) const { return _told.contains(type); }
 
     static void Describe(Fields& field);
 
@@ -39,6 +41,7 @@ private:
     Ref<UIButton> _button;
 
     std::deque<ConsumableTrapType> _waiting; // Count: the second place
+    std::set<ConsumableTrapType> _told;      // in this battle
     ConsumableTrapType _consumableType = ConsumableTrapType::Count;
     bool _isShowStarted = false; // it flies
     Vec2 _iconPlace;             // of the template

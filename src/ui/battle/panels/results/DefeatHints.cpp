@@ -53,8 +53,8 @@ static std::string FirstOf(const std::vector<TrapType>& traps)
     return ListOf(std::span(traps).first(std::min(traps.size(), Most)));
 }
 
-// The trap slot of the shop is only mentioned beside something else, and the rune that makes it
-// easier only if there is nothing else.
+// The trap slot of the shop is only mentioned beside something else. The rune that makes it easier
+// goes before all until he has seen it, and then is only mentioned if there is nothing else.
 std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const std::string& stage)
 {
     std::vector<Hint> hints;
@@ -68,15 +68,15 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
         sockets > 0 && !profile.Upgrade.UnlockedSigils().empty())
         hints.push_back(
             {"UI/reward_relic", TextManager::Count("@Help_SigilSocketAvailable", sockets)});
-    if (!hints.empty())
-    {
-        if (profile.Game.GetUnlockedRuneCount() > 0 &&
-            !profile.World.IsShopItemPurchased("TrapSlot"))
-            hints.push_back(
-                {"UI/button_store", TextManager::GetLocalizedText("@Help_FreeTrapSlotHint")});
-    }
-    else if (stage != GameConstants::Stage_L1 && !profile.Stage.IsInForce(DifficultyType::Breeze))
-        hints.push_back({"UI/icon_info", TextManager::GetLocalizedText("@Help_BreezeRune")});
+    if (!hints.empty() && profile.Game.GetUnlockedRuneCount() > 0 &&
+        !profile.World.IsShopItemPurchased("TrapSlot"))
+        hints.push_back(
+            {"UI/button_store", TextManager::GetLocalizedText("@Help_FreeTrapSlotHint")});
+    const bool isNews = !profile.Game.HasDifficultyRuneHistory(DifficultyType::Breeze);
+    if ((isNews || hints.empty()) && stage != GameConstants::Stage_L1 &&
+        !profile.Stage.IsInForce(DifficultyType::Breeze))
+        hints.insert(hints.begin(),
+                     {"UI/icon_runes", TextManager::GetLocalizedText("@Help_BreezeRune")});
     return hints;
 }
 

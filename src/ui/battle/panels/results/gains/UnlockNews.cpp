@@ -21,6 +21,7 @@
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
+#include "ui/battle/panels/news/UnlockWindow.h"
 #include "ui/tooltips/texts/StatTexts.h"
 
 #include <algorithm>
@@ -134,11 +135,13 @@ void UnlockReport::AddCharms(const std::vector<CharmKey>& ofStage)
     }
 }
 
-// Of several new ones only the first is announced.
+// Of several new ones only the first is announced, and none that the battle has celebrated.
 void UnlockReport::AddConsumables(std::vector<ConsumableTrapType> fresh)
 {
+    const auto* celebrated = GameUIManager::Panel<UnlockWindow>();
     for (const std::string& key : _battle.Found(GameManager::Find::Consumable))
-        if (const auto type = FindValue<ConsumableTrapType>(key))
+        if (const auto type = FindValue<ConsumableTrapType>(key);
+            type && !(celebrated && celebrated->HasTold(*type)))
             fresh.push_back(*type);
     const ConsumableTrapData* first =
         fresh.empty() ? nullptr : DataManager::GetConsumableTrapData(fresh.front());
