@@ -59,8 +59,9 @@ void SceneTransition::Init(std::string sceneName)
     StartRoutine(Coroutine_Transition(std::move(sceneName)));
 }
 
-// From the middle outwards, each stone a little later than its neighbour.
-void SceneTransition::Cover(float share)
+// From the middle outwards, each stone a little later than its neighbour. They go the same way: the
+// last ones leave by the corners, and none is left lying on the new ground.
+void SceneTransition::Cover(float share, bool isOpening)
 {
     constexpr float LastBegins = 0.6f; // of the whole time
     const auto grow = [share](Object& what, float begin) {
@@ -70,8 +71,10 @@ void SceneTransition::Cover(float share)
         what.SetActive(own > 0);
     };
     for (const Ref<Sprite>& stone : _stones)
-        grow(stone->GetObject(),
-             LastBegins * stone->GetTransform().LocalPosition().Length() / _farthest);
+    {
+        const float away = stone->GetTransform().LocalPosition().Length() / _farthest;
+        grow(stone->GetObject(), LastBegins * (isOpening ? 1 - away : away));
+    }
     grow(*_sign, LastBegins);
 }
 
@@ -85,7 +88,7 @@ Routine SceneTransition::Coroutine_Open()
 {
     for (float passed = 0; passed < Seconds; passed += std::min(Time::Real.Delta, 0.05f))
     {
-        Cover(1 - passed / Seconds);
+        Cover(1 - passed / Seconds, true);
         co_await NextFrame();
     }
 }

@@ -28,7 +28,7 @@ protected:
 
 private:
     Routine Coroutine_Transition(std::string sceneName);
-    void Cover(float share); // 0: all is seen, 1: nothing is
+    void Cover(float share, bool isOpening = false); // 0: all is seen, 1: nothing is
 
     Ref<Object> _sign; // on the closed wall: the game hasn't gone
     std::vector<Ref<Sprite>> _stones;
