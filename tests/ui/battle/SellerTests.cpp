@@ -3,6 +3,7 @@
 #include "battle/control/economy/ISeller.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/level/LevelSource.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
@@ -47,7 +48,7 @@ TEST(Sellers, AnswerAClickOnEveryStage)
 
 TEST(Sellers, SendASoldierForEachPress)
 {
-    FieldData level = LevelOf({"11111111111", "1+0000000-1", "11111111111"});
+    FieldData level = LevelOf({"11111111111", "1+0000000-1", "11111111111"}, {});
     level.ManualSpawnItems = {{.Type = UnitType::Skeleton, .Price = 80, .Cooldown = 5}};
     Interface game(std::move(level));
     game.Rules.AddGold(100, GoldChangeReason::Cheat);

@@ -62,6 +62,8 @@ bool BuildMenu::Show(TileBase& tile)
 {
     _offers = TrapOffers::On(tile, GameUIManager::Panel<UI_TrapSlot>()->Deck());
     std::erase_if(_offers, [](TrapType type) { return !TutorialManager::IsAllowed(type); });
+    if (_offers.empty() && TrapOffers::LooksLikeWall(tile))
+        Warn("@UI_EdgeIsNoWall");
     auto* barricade = dynamic_cast<Trap*>(tile.TrapInstallableBarricade());
     if (_offers.empty() && !barricade && !MoveCommandButtons::CanShow(tile))
         return false;
@@ -206,8 +208,9 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     }
     _preview->Show(trap, *_tile, _turns);
     Open(View::Rests);
+    using enum UITooltipPanel::Side;
     Explain({TextManager::GetText(trap.Name), TextManager::GetLocalizedText("@UI_WhichWay")},
-            SideBehind(_turns).value_or(UITooltipPanel::Side::Above));
+            SideBehind(_turns).value_or(Contains(_turns, Facing::Left) ? Above : Right));
 }
 
 // Who is asked for a direction and taps another place means the trap to stand there.

@@ -43,8 +43,17 @@ bool TrapOffers::Fits(const TrapData& trap, const TileBase& tile)
            (!trap.RequirePositionInput || field.IsRallyPointAvailable(tile.GetCell()));
 }
 
+// At the upper edge of a pit one sees the rock below the floor.
+bool TrapOffers::LooksLikeWall(const TileBase& tile)
+{
+    const TileBase* above = tile.ConnectedTile(Neighbour::Up);
+    return tile.GetType() == TileType::Lava && above && above->GetType() != TileType::Lava;
+}
+
 std::string_view TrapOffers::WhyNotOn(const TrapData& trap, const TileBase& tile)
 {
+    if (trap.InstallOnWall && LooksLikeWall(tile))
+        return "@UI_EdgeIsNoWall";
     if (tile.IsWall())
         return trap.InstallOnWall ? "@UI_NeedsFloorBeside" : "@UI_StandsOnFloor";
     return trap.InstallOnWall && tile.IsPassable() ? "@UI_HangsInWalls" : "@UI_CantStandThere";
