@@ -11,6 +11,7 @@
 #include "engine/render/TextureRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILayoutGroup.h"
@@ -86,9 +87,9 @@ private:
 };
 COMPONENT(StageRecord, Component, _name, _value);
 
-COMPONENT(StageWindow, UIWindow, _title, _tier, _desc, _goal, _map, _gems, _goalIcon, _visitors,
-          _facts, _missions, _takenRunes, _records, _rankMark, _runesMark, _rank, _runes,
-          _backButton, _startButton, _runesButton);
+COMPONENT(StageWindow, UIWindow, _title, _tier, _desc, _goal, _map, _mapFrame, _belowMap, _gems,
+          _goalIcon, _visitors, _facts, _missions, _takenRunes, _records, _rankMark, _runesMark,
+          _rank, _runes, _backButton, _startButton, _runesButton);
 
 namespace
 {
@@ -201,9 +202,28 @@ void StageWindow::Enter()
     BattleRoad::Enter(GetObject().GetWorld(), *_stage);
 }
 
+// Each keeps a face that one can make out. Where many come, they get a second row, and the map above
+// gives it its room.
+void StageWindow::ShowVisitors(const std::vector<ItemFace>& visitors)
+{
+    constexpr float Width = 190, Narrowest = 18, Largest = 0.6f; // base pixels; of its size
+    const int count = static_cast<int>(visitors.size());
+    const int rows = static_cast<float>(count) * Narrowest > Width ? 2 : 1;
+    _visitors->ItemPerRow = (count + rows - 1) / rows;
+    ItemSlot::ShowAll(*_visitors, visitors);
+    const float scale = std::min(Width / std::max(_visitors->Extent().X, 1.f), Largest);
+    _visitors->GetTransform().SetLocalScale(scale);
+
+    constexpr Vec2 MapFrame = {196, 112}, MapPlace = {-174, 80};
+    const float step = _visitors->ItemSize.Y + _visitors->ItemSpacing.Y; // downwards
+    const Vec2 taken = {0, static_cast<float>(1 - rows) * step * scale};
+    _mapFrame->SetSize(MapFrame - taken);
+    _mapFrame->GetTransform().SetLocalPosition((MapPlace + taken / 2) / PixelsPerUnit);
+    _belowMap->GetTransform().SetLocalPosition(taken / PixelsPerUnit);
+}
+
 void StageWindow::ShowPlace(const StageBriefing& briefing)
 {
-    constexpr Vec2 RoomForMap = {186, 104};
     _title->SetText(_stage->Name);
     _tier->SetText(briefing.TierText());
     _desc->SetText(
@@ -212,10 +232,12 @@ void StageWindow::ShowPlace(const StageBriefing& briefing)
              : "^CFF9384FF" + TextManager::GetLocalizedText("@UI_SecretLevel") + ".^R ") +
         TextManager::GetText(_stage->Desc));
 
+    ShowVisitors(briefing.Visitors());
+    constexpr Vec2 Rim = {10, 8}; // base pixels
     const std::shared_ptr<const Texture> map = briefing.Picture();
-    const Vec2 size = map->Size();
+    const Vec2 size = map->Size(), room = _mapFrame->Size() - Rim;
     _map->SetTexture(map);
-    _map->SetSize(size * std::min(RoomForMap.X / size.X, RoomForMap.Y / size.Y) / PixelsPerUnit);
+    _map->SetSize(size * std::min(room.X / size.X, room.Y / size.Y) / PixelsPerUnit);
 
     const StageBriefing::Fact goal = briefing.Goal();
     _goal->SetText(goal.Text);
@@ -223,24 +245,9 @@ void StageWindow::ShowPlace(const StageBriefing& briefing)
     if (!goal.Text.empty())
         _goalIcon->SetSprite(SerializedSprite("UI/" + std::string(goal.Icon)));
 
-    // Where many come, each keeps a face that one can make out: they get a second row, and the
-    // facts below make room for it.
-    constexpr float Width = 190, Least = 18, Largest = 0.6f; // base pixels; of its size
-    const std::vector<ItemFace> visitors = briefing.Visitors();
-    const int count = static_cast<int>(visitors.size());
-    const int rows = static_cast<float>(count) * Least > Width ? 2 : 1;
-    _visitors->ItemPerRow = (count + rows - 1) / rows;
-    ItemSlot::ShowAll(*_visitors, visitors);
-    const float scale = std::min(Width / std::max(_visitors->Extent().X, 1.f), Largest);
-    _visitors->GetTransform().SetLocalScale(scale);
-
     constexpr float RoomForFacts = 67, HeightOfFact = 12; // base pixels
-    constexpr Vec2 FirstFact = {-262, -44};
-    const float taken = scale * (_visitors->Extent().Y + _visitors->ItemSize.Y);
     const std::vector<StageBriefing::Fact> facts = briefing.Facts();
-    _facts->ItemSize.Y =
-        -std::min((RoomForFacts - taken) / std::max(float(facts.size()), 1.f), HeightOfFact);
-    _facts->GetTransform().SetLocalPosition((FirstFact - Vec2{0, taken}) / PixelsPerUnit);
+    _facts->ItemSize.Y = -std::min(RoomForFacts / std::max(float(facts.size()), 1.f), HeightOfFact);
     _facts->Fill<StageFact>(facts, [](StageFact& row, const StageBriefing::Fact& fact) {
         row.Show(fact.Icon, fact.Text);
     });

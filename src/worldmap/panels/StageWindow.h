@@ -6,12 +6,14 @@
 #include "engine/net/WebRequest.h"
 #include "ui/framework/UIWindow.h"
 
+class SlicedSprite;
 class Sprite;
 class StageBriefing;
 class TextMesh;
 class TextureRenderer;
 class UIButton;
 class UILayoutGroup;
+struct ItemFace;
 struct StageData;
 
 class StageWindow : public UIWindow
@@ -32,6 +34,7 @@ protected:
 
 private:
     void ShowPlace(const StageBriefing& briefing);
+    void ShowVisitors(const std::vector<ItemFace>& visitors);
     void ShowMissions(const StageBriefing& briefing);
     void ShowGems(int count);
     void ShowRecords(const StageBriefing& briefing);
@@ -42,6 +45,8 @@ private:
     // Given by the template
     Ref<TextMesh> _title, _tier, _desc, _goal;
     Ref<TextureRenderer> _map;
+    Ref<SlicedSprite> _mapFrame;
+    Ref<Object> _belowMap; // gems, goal and visitors
     std::vector<Ref<Sprite>> _gems;
     Ref<Sprite> _goalIcon;
     Ref<UILayoutGroup> _visitors, _facts, _missions, _takenRunes, _records;

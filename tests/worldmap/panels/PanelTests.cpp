@@ -200,7 +200,7 @@ TEST_F(MapPanels, OneBackClosesOneWindow)
 TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtonsAndShowsFacesThatOneKnows)
 {
     constexpr float Narrowest = 18; // base pixels
-    std::size_t most = 0;
+    std::size_t most = 0, mostFaces = 0;
     for (const StageData& stage : DataManager::GetStageDatas())
     {
         auto& window = *Spawn<StageWindow>("StageWindow", TheWorld->Screen());
@@ -215,8 +215,9 @@ TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtonsAndShowsFacesThatOneKnows
         for (const TextMesh* fact : facts)
             EXPECT_GE(fact->Bounds().Min.Y, button) << stage.UniqueID << ": " << fact->Text();
         most = std::max(most, facts.size());
-        const Object& visitors = *contents.FindChild("Visitors");
+        const Object& visitors = *contents.FindChild("Below/Visitors");
         const auto faces = visitors.GetAllInChildren<ItemSlot>();
+        mostFaces = std::max(mostFaces, faces.size());
         const float width = visitors.GetComponent<UILayoutGroup>()->ItemSize.X *
                             visitors.GetTransform().LocalScale().X;
         EXPECT_GE(width, Narrowest) << stage.UniqueID << ": " << faces.size();
@@ -225,6 +226,7 @@ TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtonsAndShowsFacesThatOneKnows
         window.GetObject().Destroy();
     }
     EXPECT_GE(most, 5u);
+    EXPECT_GT(mostFaces, 10u) << "for one row";
 }
 
 // The first defeat brings one, before he has seen where they lie.
