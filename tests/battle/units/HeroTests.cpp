@@ -233,11 +233,11 @@ TEST(Familiar, WarnsOfWhoNearsThePortalAndNotOfWhoWalksBehindItsWall)
                           "111111111111111101", "900000000000000001", "111111111111111111"});
     auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
     const auto* remarks = familiar.GetObject().GetComponent<Remarks>();
-    Unit& guest = battle.Spawn(UnitType::Peasant, {1, 1});
+    Unit& guest = battle.Spawn(UnitType::Peasant, {1, 4});
     guest.ApplyStun(60, {});
     battle.Wait(4); // of which it is silent for two
     EXPECT_FALSE(remarks->IsSpeaking());
-    guest.SetPosition(battle.At({4, 4}).Position());
+    guest.SetPosition(battle.At({4, 1}).Position());
     battle.Wait(1.2f);
     EXPECT_TRUE(remarks->IsSpeaking());
 }

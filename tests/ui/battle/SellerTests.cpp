@@ -55,6 +55,7 @@ TEST(Sellers, SendASoldierForEachPress)
     const int gold = game.Rules.WholeGold();
     game.Tap({1, 1});
     ASSERT_TRUE(GameUIManager::Panel<SellerMenu>()->IsOpen());
+    game.Press(1); // which explains it
     game.Press(1);
     EXPECT_EQ(game.Rules.WholeGold(), gold - 80);
     EXPECT_EQ(Units::All(SideType::Player).size(), 1u);
