@@ -180,7 +180,7 @@ void GameManager::StartBattle()
     if (const std::optional<int> gold = std::exchange(_giftedGold, std::nullopt))
         UserProfile::GameProfile()->UseGift(*gold);
     SetFreeTrapCount(TrapType::DecorationBoulder, 0); // they are rolled before it, or never
-    LastSetup::Remember(true);
+    LastSetup::Remember();
     Traps::OnBattleStarted();
     Sound::Play("warcry");
     PlayMusic();
@@ -359,7 +359,7 @@ void GameManager::FinishGame(bool restart)
     if (_state == BattleState::Playing)
         BattleResults(*this).Leave(restart);
     else if (_state == BattleState::SetUp && restart)
-        LastSetup::Remember(false);
+        LastSetup::Remember();
     if (UserProfile* profile = UserProfile::Instance(); profile && !restart)
     {
         profile->Game.GiftInUse = {};

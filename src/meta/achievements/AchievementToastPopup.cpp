@@ -93,7 +93,7 @@ Routine AchievementToastPopup::Coroutine_Show(double seconds, bool makesWay,
                                               std::function<void()> wasSeen)
 {
     constexpr double Pause = 0.1, Glance = 1.5; // seconds
-    constexpr float Hidden = -2.7f; // units from its place
+    constexpr float Hidden = -2.7f;             // units from its place
     _achievementItem->GetObject().SetActive(true);
     co_await Ended(StartRoutine(Coroutine_Slide(Hidden, 0)));
     const double start = Time::Real.Now;

@@ -202,8 +202,8 @@ void StageWindow::Enter()
     BattleRoad::Enter(GetObject().GetWorld(), *_stage);
 }
 
-// Each keeps a face that one can make out. Where many come, they get a second row, and the map above
-// gives it its room.
+// Each keeps a face that one can make out. Where many come, they get a second row, and the map
+// above gives it its room.
 void StageWindow::ShowVisitors(const std::vector<ItemFace>& visitors)
 {
     constexpr float Width = 190, Narrowest = 18, Largest = 0.6f; // base pixels; of its size

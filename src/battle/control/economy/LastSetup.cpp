@@ -75,7 +75,7 @@ void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
 }
 } // namespace
 
-void LastSetup::Remember(bool hasBegun)
+void LastSetup::Remember()
 {
     UserStageProfile* profile = UserProfile::StageProfile();
     if (!profile)
@@ -92,6 +92,7 @@ void LastSetup::Remember(bool hasBegun)
     }
     // Who began by mistake before he had built wants back what he had built the time before, and so
     // does who gives up while he is still building.
+    const bool hasBegun = GameManager::Instance()->IsStarted();
     if (!traps.empty() && (hasBegun || GoldFor(traps) >= GoldFor(profile->TrapInstallInfos)))
         profile->TrapInstallInfos = std::move(traps);
 }

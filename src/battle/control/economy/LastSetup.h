@@ -1,5 +1,5 @@
-// What the player had built when the last attempt at this stage began, or when he gave it up before,
-// so that he can lay it out again by one click.
+// What the player had built when the last attempt at this stage began, or when he gave it up
+// before, so that he can lay it out again by one click.
 #pragma once
 
 #include "profile/parts/UserStageProfile.h"
@@ -8,7 +8,7 @@ class GameManager;
 
 namespace LastSetup
 {
-void Remember(bool hasBegun); // otherwise, what cost more is kept
+void Remember(); // before the first wave only if it cost as much as what is remembered
 bool IsAvailable(const GameManager& battle);
 // Portals come first, where the level lets the player place them and all have stood somewhere.
 bool ArePortalsKnown();

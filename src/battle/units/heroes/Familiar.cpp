@@ -90,14 +90,14 @@ static Vec2 Somewhere(Vec2 around, Vec2 reach)
     return around + Vec2{x, chance.Range(-reach.Y, reach.Y)};
 }
 
-// Whoever still has to go round a wall is far.
-static bool IsWayLeftWithin(float way, const Unit& enemy)
+// In units. Whoever still has to go round a wall is far.
+static float WayLeft(const Unit& enemy)
 {
     const Field& field = *Field::Instance();
     const Tile* tile = field.GetTile(enemy.Position());
-    return tile && TileSize * static_cast<float>(field.Paths().WayLeft(
-                                  enemy.Route(), enemy.IsFlying(), tile->GetCell())) <=
-                       way;
+    const int tiles =
+        tile ? field.Paths().WayLeft(enemy.Route(), enemy.IsFlying(), tile->GetCell()) : 0;
+    return static_cast<float>(tiles) * TileSize;
 }
 
 // Decides where to go; it sets out with its next decision.
@@ -122,7 +122,7 @@ void Familiar::HandleIdle()
         {
             if (!_hasWarned && !_remarks->IsSpeaking() &&
                 Units::Nearest(tile->Position(), FirstWarning, [](const Unit& unit) {
-                    return PortalGuardian::IsPrey(unit) && IsWayLeftWithin(FirstWarning, unit);
+                    return PortalGuardian::IsPrey(unit) && WayLeft(unit) <= FirstWarning;
                 }))
             {
                 _hasWarned = true;

@@ -149,8 +149,7 @@ void TerrainCommands::Upgrade(Trap& trap)
     const UserUpgradeProfile* profile = UserProfile::UpgradeProfile();
     if (!profile)
         return;
-    const bool hasLearntAll =
-        trap.IsFinal() || !trap.Data()->GetTraitData(trap.TraitTier() + 1, 0);
+    const bool hasLearntAll = trap.IsFinal() || !trap.Data()->GetTraitData(trap.TraitTier() + 1, 0);
     if (hasLearntAll || trap.TraitTier() >= profile->GetTierLevel(trap.GetType()))
     {
         IsRefused(hasLearntAll ? GameManager::WhyNot::Learnt : GameManager::WhyNot::Mastery);

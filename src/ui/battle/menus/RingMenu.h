@@ -42,8 +42,8 @@ protected:
     // screen, where there is more room. Returns where; base pixels, below 0 to the left.
     float ShowCompany(TileBase& tile, float distance);
     void HideCompany();
-    // How far buttons in an area must move, in units, so that they are seen on the screen, above the
-    // belt. It is seen from the place on the field.
+    // How far buttons in an area must move, in units, so that they are seen on the screen, above
+    // the belt. It is seen from the place on the field.
     Vec2 WayOntoScreen(const Rect& middles) const;
 
     // Beside the ring, as long as it is open. None: where no companions stand.

@@ -16,7 +16,7 @@ namespace TrapOffers
 // Of the deck and what is free, in that order.
 std::vector<TrapType> On(const TileBase& tile, std::vector<TrapType> deck);
 bool Fits(const TrapData& trap, const TileBase& tile);
-bool LooksLikeWall(const TileBase& tile); // and is none
+bool LooksLikeWall(const TileBase& tile);                              // and is none
 std::string_view WhyNotOn(const TrapData& trap, const TileBase& tile); // for one that doesn't fit
 bool IsUnlocked(TrapType type); // or lent by this stage, or given away
 
