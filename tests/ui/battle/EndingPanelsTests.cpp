@@ -26,11 +26,14 @@ TEST(Quit, AsksByWhatTheBattleIsFor)
     {
         VictoryCondition Goal;
         bool IsStarted;
-        const char* Question;
+        const char *Question, *Button = "Quit";
     };
-    for (const Case& at : {Case{VictoryCondition::CollectGold, true, "@UI_GiveUp"},
-                           Case{VictoryCondition::Endless, false, "@UI_GiveUp"},
-                           Case{VictoryCondition::Endless, true, "@UI_RetireEndlessMode"}})
+    for (const Case& at :
+         {Case{VictoryCondition::CollectGold, true, "@UI_GiveUp"},
+          Case{VictoryCondition::Endless, false, "@UI_GiveUp"},
+          Case{VictoryCondition::Endless, true, "@UI_RetireEndlessMode"},
+          Case{VictoryCondition::CollectGold, true, "@UI_GiveUp", "Restart"},
+          Case{VictoryCondition::Endless, true, "@UI_RestartEndlessMode", "Restart"}})
     {
         SCOPED_TRACE(at.Question);
         FieldData level = LevelOf({"11111", "A0009", "11111"});
@@ -42,7 +45,8 @@ TEST(Quit, AsksByWhatTheBattleIsFor)
         auto* menu = GameUIManager::Panel<PauseMenu>();
         menu->TogglePauseMenu();
         battle.Wait(1);
-        menu->GetObject().FindChild("Contents/Quit")->GetComponent<UIButton>()->Click();
+        const Object& contents = *menu->GetObject().FindChild("Contents");
+        contents.FindChild(at.Button)->GetComponent<UIButton>()->Click();
         battle.Wait(0.5f);
         ASSERT_TRUE(MessageBox::CurrentMessageBox());
         bool isAsked = false;
