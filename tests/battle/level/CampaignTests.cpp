@@ -98,8 +98,7 @@ bool CanStrike(const Field& field, const TrapData& data, const std::vector<Cell>
         return false;
     for (const Tile* tile : field.Tiles())
         for (Facing facing : {Facing::Down, Facing::Left, Facing::Up, Facing::Right})
-            if (tile->IsTrapBuildAvailable(data) &&
-                std::ranges::any_of(cells, [&](Cell cell) {
+            if (tile->IsTrapBuildAvailable(data) && std::ranges::any_of(cells, [&](Cell cell) {
                     const Vec2 place = field.GetTile(cell)->Position();
                     return asked->RangeAt(*tile, facing)
                                .Hit.Moved(tile->Position())
@@ -277,7 +276,9 @@ TEST(Campaign, KeepsSomethingInItsVaults)
             const VaultContent content(thing);
             EXPECT_NE(content.What, VaultContent::Kind::Nothing);
             if (content.What == VaultContent::Kind::Consumable)
+            {
                 EXPECT_TRUE(Contains(GameConstants::ValidConsumableTrapSet, content.Consumable));
+            }
         }
     }
     EXPECT_GE(vaults, 10);

@@ -222,7 +222,9 @@ TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtonsAndShowsFacesThatOneKnows
                             visitors.GetTransform().LocalScale().X;
         EXPECT_GE(width, Narrowest) << stage.UniqueID << ": " << faces.size();
         if (!facts.empty() && !faces.empty())
+        {
             EXPECT_LT(facts.front()->Position().Y, faces.back()->Position().Y) << stage.UniqueID;
+        }
         window.GetObject().Destroy();
     }
     EXPECT_GE(most, 5u);

@@ -209,7 +209,7 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     _preview->Show(trap, *_tile, _turns);
     Open(View::Rests);
     using enum UITooltipPanel::Side;
-    Explain({TextManager::GetText(trap.Name), TextManager::GetLocalizedText("@UI_WhichWay")},
+    Explain({TextManager::GetText(trap.Name), TextManager::GetLocalizedText("@UI_WhichWay"), {}},
             SideBehind(_turns).value_or(Contains(_turns, Facing::Left) ? Above : Right));
 }
 
