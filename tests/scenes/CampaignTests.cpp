@@ -166,6 +166,21 @@ TEST_F(Campaign, HearsOfAllHisVictoriesWhenHeComesToTheMap)
          "wait for LevelUpBox\n");
 }
 
+TEST_F(PlayedGame, KeepsTheCardInSightThatALessonAsksFor)
+{
+    UserProfile player(0);
+    player.Game.TutorialProgress = static_cast<int>(TutorialType::Start);
+    player.Game.SetStageClearInfo(GameConstants::Stage_L1, {.Gem = 1});
+    player.Save();
+    Play("go to WorldMap\n"
+         "wait for TutorialHighlight\n"
+         "wait 2\n"
+         "click Buttons/Fold\n"
+         "wait 2\n");
+    ASSERT_EQ(TutorialManager::Instance()->ShownStep(), TutorialType::InstallStage);
+    EXPECT_TRUE(World().Find("TutorialHighlight/Mark"));
+}
+
 // Whoever leaves while the towers still salute finds all of it at his next visit.
 TEST_F(Campaign, IsTaughtToLayLandWithOneCard)
 {

@@ -32,6 +32,7 @@ public:
     const WorldMapTileCard* InPlay() const { return _inPlay.Get(); } // none: none is lifted
     bool PutDown();                                                  // false: none was lifted
     bool Steer(Vec2 direction) override;                             // aims the card in play
+    void Unfold() { _isFolded = false; }                             // a lesson asks for a card
     void ShakeStageCards();               // and says that they come first
     void Advise(const std::string& text); // stands there while no card has anything to say
 

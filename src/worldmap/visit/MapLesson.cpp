@@ -145,6 +145,7 @@ Places MapLesson::WhereToLay(Kind isMeant) const
             meant = card;
     if (!meant)
         return {};
+    _hand->Unfold();
     const WorldMapSession session;
     const std::vector<Cell> places = session.PlacesFor(meant->Item());
     if (lifted != meant || places.empty())
