@@ -237,6 +237,17 @@ TEST(Door, IsBrokenByHandAlsoBehindAnotherOne)
     EXPECT_EQ(manager.Record.Leaks, 1);
 }
 
+TEST(Door, FallsAlsoToWhoComesToItsEnd)
+{
+    for (const char* corridor : {"A00^0009", "A00^^009"}) // which stands lengthwise there
+    {
+        BattleFixture battle({"11111111", corridor, "11111111"});
+        const Ref<Unit> who = &battle.Spawn(UnitType::Warrior, {1, 1});
+        battle.Wait(90);
+        EXPECT_FALSE(who) << corridor;
+    }
+}
+
 TEST(UnitGroup, StandsThereAtOnceIfItIsThePlayersAndElseWaitsForTheBattle)
 {
     BattleFixture battle(Yard);
