@@ -19,6 +19,7 @@
 
 void Unit::Update()
 {
+    constexpr int Stretch = 8; // tiles nearer; machines that shake a crowd bring it some, too
     const float seconds = Time::Game.Delta;
     if (IsDead() || seconds <= 0)
         return;
@@ -40,7 +41,7 @@ void Unit::Update()
                 Battle::NoteActivity(Battle::Activity::Creatures);
             if (const int left =
                     Field::Instance()->Paths().WayLeft(_route, _isFlying, tile->GetCell());
-                left < _leastWay && CountsAsHeadway())
+                left <= _leastWay - Stretch && CountsAsHeadway())
             {
                 _leastWay = left;
                 Battle::NoteActivity(Battle::Activity::Headway);
