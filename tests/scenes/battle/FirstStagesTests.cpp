@@ -54,6 +54,8 @@ TEST(RuinedPassages, IsWonByPushingIntoTheWater)
         hasBuilt |= build({17, 12}, TrapType::Dart, Facing::Left) || // nothing drowns a balloon
                     build({2, 6}, TrapType::Dart, Facing::Right) ||
                     build({2, 7}, TrapType::Dart, Facing::Right);
+        for (int row = 11; row > 7 && !hasBuilt; --row) // under those who wait to be pushed
+            hasBuilt = build({16, row}, TrapType::Spike, Facing::Down);
         for (int column = 12; column > 4 && !hasBuilt; --column)
             hasBuilt = build({column, 5}, TrapType::Dart, Facing::Up) ||
                        build({column, 8}, TrapType::Dart, Facing::Down);
