@@ -31,7 +31,7 @@ namespace
 class BattleByLot
 {
 public:
-    BattleByLot(const StageData& stage, int seed) : _dice(seed)
+    BattleByLot(const StageData& stage, int seed, std::size_t mostWaves) : _dice(seed)
     {
         UserProfile::SelectedStageData = stage;
         Object& place = _world.Battle().AddChild("Field");
@@ -39,7 +39,7 @@ public:
         place.Add<TimeManager>();
         auto& spawner = place.Add<SpawnManager>();
         place.Add<GameManager>().Init();
-        spawner.Init(LastWavesOf(stage));
+        spawner.Init(LastWavesOf(stage, mostWaves));
         _world.Frame(0.1);
         PlacePortals();
         _world.Frame(0.1);
@@ -86,14 +86,12 @@ public:
     float WavesTook = 0;
 
 private:
-    // The strongest, so that it doesn't take all night.
-    static StageWaves LastWavesOf(const StageData& stage)
+    static StageWaves LastWavesOf(const StageData& stage, std::size_t most)
     {
-        constexpr std::size_t Few = 4;
         StageWaves waves =
             StageWaves::Of(stage, Field::Instance()->GetFieldData(), Battle::Stats());
-        if (auto& all = waves.Played.Waves; all && all->size() > Few)
-            all->erase(all->begin(), all->end() - Few);
+        if (auto& all = waves.Played.Waves; all && all->size() > most)
+            all->erase(all->begin(), all->end() - static_cast<std::ptrdiff_t>(most));
         return waves;
     }
 
@@ -155,20 +153,23 @@ private:
 };
 } // namespace
 
-// However machines stand, nobody is besieged for ever. Without Battle::IsStuck these would be.
+// However machines stand, nobody is besieged for ever. Without Battle::IsStuck the last one would
+// be. Others play all their waves, for a long night: BATTLES_BY_LOT="$(seq 300)".
 TEST(BattlesByLot, ComeToAnEnd)
 {
-    const char* wish = std::getenv("BATTLES_BY_LOT"); // others, for a long night: "$(seq 300)"
+    constexpr std::size_t Few = 4, All = 10000; // the strongest waves come last
+    const char* wish = std::getenv("BATTLES_BY_LOT");
     SamplePlayer::OpenCampaign();
     std::vector<StageData> stages = DataManager::GetStageDatas();
     // One grows and waits for its rooms, one has a boss whom no blow kills.
     std::erase_if(stages, [](const StageData& stage) {
         return stage.IsRoguelikeExpansionMode || stage.UniqueID == "ThePeak";
     });
-    std::istringstream seeds(wish ? wish : "4 17 97 233");
+    std::istringstream seeds(wish ? wish : "4 17 97 194");
     for (int seed; seeds >> seed;)
     {
-        BattleByLot battle(stages[static_cast<std::size_t>(seed) % stages.size()], seed);
+        BattleByLot battle(stages[static_cast<std::size_t>(seed) % stages.size()], seed,
+                           wish ? All : Few);
         EXPECT_TRUE(battle.EndsInTime()) << battle.Story << battle.WhoIsLeft();
         if (wish)
             std::cout << battle.Story << " | " << battle.WavesTook << ", " << Battle::Now() << ", "
