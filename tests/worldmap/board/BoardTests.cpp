@@ -267,7 +267,9 @@ TEST_F(Boards, KeepTitlesApartAndOffWhatWasWon)
                 titles.push_back(tower->BoundsOf(tower->ShownTitle()));
         }
         if (zoom >= 1)
+        {
             EXPECT_EQ(titles.size(), Count) << "each has its number when the map opens";
+        }
         EXPECT_EQ(zoom > 1.1f, std::ranges::any_of(towers, [](const WorldMapButton* tower) {
                       return tower->ShownTitle() == WorldMapButton::Title::Whole;
                   }));
