@@ -57,11 +57,10 @@ std::vector<Cell> FindWay(const Field& field, const FieldData& drawn)
             const Tile* tile = sign == field.GetFieldData().At(next.Row, next.Column)
                                    ? field.GetTile(next)
                                    : nullptr;
-            if (tile && tile->HasBarricade())
-                open.emplace(steps + Barricade, std::pair(next, cell));
-            else if (tile ? tile->IsUnitPassable(false)
-                          : TileKind::Of(Field::TypeOf(sign)).IsPassable)
-                open.emplace(steps + 1, std::pair(next, cell));
+            const bool isBarred = tile && tile->HasBarricade();
+            if (isBarred ||
+                (tile ? tile->IsUnitPassable(false) : TileKind::Of(Field::TypeOf(sign)).IsPassable))
+                open.emplace(steps + (isBarred ? Barricade : 1), std::pair(next, cell));
         }
     }
     return {};
