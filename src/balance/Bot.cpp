@@ -698,7 +698,7 @@ void Bot::Play()
             best = FindBest(_traps);
         if (!best.At && std::exchange(_fillsPits, false))
             best = FindBest(_traps);
-        if (best.At && battle.PriceOf(best.Type) <= battle.WholeGold())
+        if (best.At && battle.CanPay(battle.PriceOf(best.Type)))
         {
             if (Trap* trap = battle.InstallTrap(*best.At, best.Type, best.Looks))
             {

@@ -12,6 +12,7 @@
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/types/DamageSources.h"
+#include "engine/core/Format.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -54,37 +55,34 @@ public:
             Traps::ForEach([this](const Trap& trap) { Note(trap); });
     }
 
-    void OnWaveStarted(int wave, bool) override
+    void OnWaveStarted(int, bool) override
     {
-        for (const Decoration_Destroyable* thing :
-             Field::Instance()->ParentOfDecorations().GetAllInChildren<Decoration_Destroyable>())
-        {
-            if (thing->IsDead() || thing->Data().Type.empty())
-                continue;
-            Wear& wear = _outcome->Things[NameOfThing(thing->Data())];
-            wear.MaxHP = thing->MaxHP();
-            if (wave == 0)
-                wear.Lost.push_back(0);
-            wear.Lost.back() = thing->MaxHP() - thing->HP();
-        }
+        ForEachThing([&](const Decoration_Destroyable& thing, Wear& wear) {
+            wear.MaxHP = thing.MaxHP();
+            if (!thing.IsDead())
+                wear.Lost[_outcome->Games] = thing.MaxHP() - thing.HP();
+        });
     }
     void OnDecorationDestroyed(TileBase& tile) override
     {
-        const auto* ground = dynamic_cast<const Tile*>(&tile);
-        const auto* thing =
-            ground ? dynamic_cast<const Decoration*>(ground->InstalledDecoration()) : nullptr;
-        if (thing)
-            _outcome->Things[NameOfThing(thing->Data())].BrokenIn.push_back(
-                SpawnManager::Instance()->CurrentWave() + 1);
+        ForEachThing([&](const Decoration_Destroyable& thing, Wear& wear) {
+            if (thing.InstalledTile() == &tile && thing.IsDead())
+                wear.BrokenIn.push_back(SpawnManager::Instance()->CurrentWave() + 1);
+        });
     }
 
     bool ChoosesRooms() const override { return true; }
     void OnLairOpened() override { LairGrowth::Instance()->Choose(*Bot::ChooseRoom().Room); }
 
 private:
-    static std::string NameOfThing(const DecorationData& thing)
+    // Of the level. What came during the battle has no type.
+    template <class F> void ForEachThing(F visit)
     {
-        return thing.Type + " " + std::to_string(thing.Row) + ", " + std::to_string(thing.Col);
+        for (const Decoration_Destroyable* thing :
+             Field::Instance()->ParentOfDecorations().GetAllInChildren<Decoration_Destroyable>())
+            if (const DecorationData& data = thing->Data(); !data.Type.empty())
+                visit(*thing,
+                      _outcome->Things[Format("{0} {1}, {2}", data.Type, data.Row, data.Col)]);
     }
     void Note(const Trap& trap) const
     {

@@ -20,7 +20,7 @@ struct Earnings
 struct Wear
 {
     float MaxHP = 0;
-    std::vector<float> Lost;
+    std::map<int, float> Lost;
     std::vector<int> BrokenIn;
 };
 

@@ -83,17 +83,14 @@ void PrintThrough(const Outcome& outcome)
 
 void PrintThings(const Outcome& outcome)
 {
-    const auto print = [](const char* what, auto numbers) {
-        std::ranges::sort(numbers);
-        std::printf("  %s", what);
-        for (const auto number : numbers)
-            std::printf(" %d", static_cast<int>(number));
-    };
     for (const auto& [name, wear] : outcome.Things)
     {
-        std::printf("    %s: %.0f hit points", name.c_str(), static_cast<double>(wear.MaxHP));
-        print("lost", wear.Lost);
-        print("broke in wave", wear.BrokenIn);
+        std::printf("    %s: %.0f hit points  lost", name.c_str(), static_cast<double>(wear.MaxHP));
+        for (const auto& [game, lost] : wear.Lost)
+            std::printf(" %.0f", static_cast<double>(lost));
+        std::printf("  broke in wave");
+        for (const int wave : wear.BrokenIn)
+            std::printf(" %d", wave);
         std::printf("\n");
     }
 }

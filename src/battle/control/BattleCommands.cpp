@@ -79,7 +79,7 @@ void GameManager::SetFreeTrapCount(TrapType type, int count)
 
 bool GameManager::Pay(int price, GoldChangeReason reason, Vec2 place)
 {
-    if (price > WholeGold())
+    if (!CanPay(price))
         return false;
     if (price > 0)
         AddGoldAt(place, static_cast<float>(-price), reason);
@@ -132,7 +132,7 @@ GameManager::WhyNot GameManager::WhyNotBuild(TrapType type, const TileBase* tile
         return WhyNot::Place;
     if (IsCountReached(type))
         return WhyNot::Count;
-    return PriceOf(type) > WholeGold() ? WhyNot::Gold : WhyNot::Nothing;
+    return CanPay(PriceOf(type)) ? WhyNot::Nothing : WhyNot::Gold;
 }
 
 GameManager::WhyNot GameManager::WhyNotTier(const Trap& trap, int tier) const
@@ -153,7 +153,7 @@ GameManager::WhyNot GameManager::WhyNotTrait(const Trap& trap, int tier, int ind
 GameManager::WhyNot GameManager::WhyNotLearn(const Trap& trap, int tier, int price,
                                              bool isUltimate) const
 {
-    if (price > WholeGold())
+    if (!CanPay(price))
         return WhyNot::Gold;
     if (!HasMastery(trap, tier))
         return WhyNot::Mastery;

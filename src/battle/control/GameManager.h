@@ -54,6 +54,7 @@ public:
 
     float Gold() const { return _gold; }
     int WholeGold() const { return static_cast<int>(_gold); }
+    bool CanPay(int price) const { return price <= std::max(WholeGold(), 0); } // 0 in debt, too
     float AddGold(float amount, GoldChangeReason reason); // answers what came in the end
     void AddGoldAt(Vec2 place, float amount, GoldChangeReason reason); // shows it as well
     int Life() const { return _life; }

@@ -17,7 +17,7 @@
 #include "ui/framework/input/IBattleView.h"
 
 #include <algorithm>
-#include <deque>
+#include <map>
 
 COMPONENT(LairGrowth);
 
@@ -28,25 +28,19 @@ namespace
 std::vector<Cell> FindWay(const Field& field, const FieldData& drawn)
 {
     constexpr Cell None = {-1, -1};
+    constexpr int Barricade = 10'000; // steps that one counts for: no way is as long
     Grid<Cell> from(field.Width(), field.Height(), None);
-    std::deque<Cell> open, barred;
+    std::multimap<int, std::pair<Cell, Cell>> open; // by steps: where to, and from where
     for (const Tile* tile : field.Tiles())
         if (tile->IsFinishPoint())
-            open.push_back(from[tile->GetCell()] = tile->GetCell());
-    const auto stays = [&](Cell cell) {
-        return drawn.At(cell.Row, cell.Column) == field.GetFieldData().At(cell.Row, cell.Column);
-    };
-    const auto isOpen = [&](Cell cell) {
-        return stays(cell)
-                   ? field.GetTile(cell)->IsUnitPassable(false)
-                   : TileKind::Of(Field::TypeOf(drawn.At(cell.Row, cell.Column))).IsPassable;
-    };
-    while (!open.empty() || !barred.empty())
+            open.emplace(0, std::pair(tile->GetCell(), tile->GetCell()));
+    while (!open.empty())
     {
-        if (open.empty())
-            std::swap(open, barred);
-        const Cell cell = open.front();
-        open.pop_front();
+        const int steps = open.begin()->first;
+        const auto [cell, before] = open.extract(open.begin()).mapped();
+        if (from[cell] != None)
+            continue;
+        from[cell] = before;
         if (Field::IsEntrance(drawn.At(cell.Row, cell.Column)))
         {
             std::vector<Cell> way{cell};
@@ -55,14 +49,19 @@ std::vector<Cell> FindWay(const Field& field, const FieldData& drawn)
             return way;
         }
         for (Neighbour side : Orthogonal)
-            if (const Cell next = cell + StepOf(side); from.Contains(next) && from[next] == None)
-            {
-                const bool isBarred = stays(next) && field.GetTile(next)->HasBarricade();
-                if (!isBarred && !isOpen(next))
-                    continue;
-                from[next] = cell;
-                (isBarred ? barred : open).push_back(next);
-            }
+        {
+            const Cell next = cell + StepOf(side);
+            if (!from.Contains(next))
+                continue;
+            const char sign = drawn.At(next.Row, next.Column);
+            const Tile* tile = sign == field.GetFieldData().At(next.Row, next.Column)
+                                   ? field.GetTile(next)
+                                   : nullptr;
+            const bool isBarred = tile && tile->HasBarricade();
+            if (isBarred ||
+                (tile ? tile->IsUnitPassable(false) : TileKind::Of(Field::TypeOf(sign)).IsPassable))
+                open.emplace(steps + (isBarred ? Barricade : 1), std::pair(next, cell));
+        }
     }
     return {};
 }

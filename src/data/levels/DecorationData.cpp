@@ -19,6 +19,7 @@ void DecorationData::Describe(Fields& field)
     field("unlockContent", &DecorationData::UnlockContent);
     field("totemType", &DecorationData::TotemType);
     field("obstacleType", &DecorationData::ObstacleType);
+    field("hitPoints", &DecorationData::HitPoints);
     field("intProperty", &DecorationData::IntProperty);
     field("floatProperty", &DecorationData::FloatProperty);
     field("stringProperty", &DecorationData::StringProperty);

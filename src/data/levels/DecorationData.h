@@ -25,6 +25,7 @@ struct DecorationData
     std::string UnlockContent; // what a vault holds; see VaultContent
     ::TotemType TotemType = ::TotemType::Count;
     std::string ObstacleType;
+    int HitPoints = 0; // 0: as many as its kind has
 
     // Each kind says what these mean.
     int IntProperty = 0;

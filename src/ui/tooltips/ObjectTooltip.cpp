@@ -215,8 +215,8 @@ Lesson LessonOf(const TrapInstallInfo& copied, int known, int passedWaves)
 
 std::string PriceLine(int price)
 {
-    const bool isTooDear = GameManager::Instance()->WholeGold() < price;
-    return Format("{0}${1:#,0}^R", isTooDear ? "^CFF9384FF" : "^CFFCF5CFF", price);
+    const bool isPayable = GameManager::Instance()->CanPay(price);
+    return Format("{0}${1:#,0}^R", isPayable ? "^CFFCF5CFF" : "^CFF9384FF", price);
 }
 
 // Whether there is a place from which it would strike what lies there.

@@ -267,6 +267,17 @@ TEST(FreeBarricades, CanBePlacedAnewBeforeTheBattle)
     }
 }
 
+TEST(FreeBarricades, CanBePlacedInDebtAsWell)
+{
+    BattleFixture battle({"1111111", "A000009", "1000001", "1111111"});
+    GameManager& manager = battle.Rule();
+    manager.SetFreeTrapCount(TrapType::Barricade, 1);
+    manager.AddGold(-manager.Gold() - 100, GoldChangeReason::Loan);
+    EXPECT_TRUE(manager.InstallTrap(battle.At({3, 1}), TrapType::Barricade));
+    EXPECT_FALSE(manager.InstallTrap(battle.At({4, 1}), TrapType::Barricade)) << "this one costs";
+    EXPECT_EQ(manager.WholeGold(), -100);
+}
+
 TEST(SacrificialPit, GivesItsGoldOnce)
 {
     FieldData level = LevelOf(Corridor);

@@ -39,10 +39,12 @@ TEST(Tomb, ReleasesItsTroopAndFreesItsGround)
     data.SpawnerUnitCount = 4;
     data.SpawnerInterval = 0.3f;
     data.FloatProperty = 4; // three levels more
+    data.HitPoints = 5000;
     auto& tomb = Put(battle, "Tomb", {5, 4}, data);
     const FloorShadows& shadows = battle.Place->Add<FieldScenery>(*Field::Instance()).Shadows();
     battle.Wait(0.1f);
     EXPECT_GE(shadows.IndexAt({7, 3}), 0);
+    EXPECT_EQ(tomb.MaxHP(), 5000);
     constexpr Cell Ground[] = {{5, 4}, {6, 4}, {5, 3}, {6, 3}};
     for (Cell cell : Ground)
         EXPECT_FALSE(battle.At(cell).IsPassable());

@@ -1,5 +1,6 @@
 #include "../BattleFixture.h"
 
+#include "battle/decorations/barriers/Decoration_Destroyable.h"
 #include "battle/grid/ProxyHittableObject.h"
 #include "battle/level/LevelSource.h"
 #include "data/Creatures.h"
@@ -273,6 +274,10 @@ TEST(UnitMotion, FindsTheWayThroughTheCampaign)
                      Physics::InCircle(PathfindingLibrary::CentreOf(Cell{tile->Col(), tile->Row()}),
                                        0.05f, MaskOf(Layer::Object))))
                 building.RestoreHP(1); // a few can't tear it down in this time
+        for (const auto* thing :
+             Field::Instance()->ParentOfDecorations().GetAllInChildren<Decoration_Destroyable>())
+            if (thing->Hittable().Side() == SideType::Player && thing->Data().HitPoints > 0)
+                thing->Hittable().SetHP(1); // they stay until it breaks
         int sent = 0, arrived = 0;
         std::string lost;
         for (const auto& [index, route] : Field::Instance()->GetRouteInfos())

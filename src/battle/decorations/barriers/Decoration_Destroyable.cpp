@@ -35,6 +35,8 @@ static bool IsWantedByMission(std::string_view type)
 
 void Decoration_Destroyable::Start()
 {
+    if (Data().HitPoints > 0)
+        _maxHP = static_cast<float>(Data().HitPoints);
     if (_proxyHittableObject->Side() == SideType::Player)
         _maxHP *= Battle::Stats().Factor(StatType::DecorationHP);
     _proxyHittableObject->Init(*this);

@@ -188,8 +188,8 @@ bool TerrainCommands::Paste(Trap& trap)
         missing.push_back(next);
     }
     if (!missing.empty() &&
-        !IsRefused(price > GameManager::Instance()->WholeGold() ? GameManager::WhyNot::Gold
-                                                                : GameManager::WhyNot::Nothing))
+        !IsRefused(GameManager::Instance()->CanPay(price) ? GameManager::WhyNot::Nothing
+                                                          : GameManager::WhyNot::Gold))
         for (const TrapChoice& trait : missing)
             if (!TrapChoices::Take(trap, trait))
                 break;

@@ -30,7 +30,7 @@ void SellerMenu::ShowPrices()
         if (price < 0)
             Button(i).HidePrice();
         else
-            Button(i).SetPrice(price, price <= GameManager::Instance()->WholeGold());
+            Button(i).SetPrice(price, GameManager::Instance()->CanPay(price));
     }
 }
 
@@ -41,8 +41,8 @@ void SellerMenu::OnPressed(std::size_t button)
     GameManager& battle = *GameManager::Instance();
     const int choice = static_cast<int>(button), price = _seller->PriceOf(choice);
     if (!IsPressedAgain(button, price >= 0) || price < 0 ||
-        IsRefused(price > battle.WholeGold() ? GameManager::WhyNot::Gold
-                                             : GameManager::WhyNot::Nothing) ||
+        IsRefused(battle.CanPay(price) ? GameManager::WhyNot::Nothing
+                                       : GameManager::WhyNot::Gold) ||
         !battle.BuyFrom(*_seller, choice))
         return;
     Sound::Play("metal_lock");

@@ -104,7 +104,7 @@ GameManager::WhyNot TrapChoices::WhyNot(const Trap& trap, const TrapChoice& choi
     using Why = GameManager::WhyNot;
     if (choice.What == Kind::Sell || choice.What == Kind::RallyPoint)
         return Why::Nothing;
-    if (PriceOf(trap, choice) > GameManager::Instance()->WholeGold())
+    if (!GameManager::Instance()->CanPay(PriceOf(trap, choice)))
         return Why::Gold;
     if (IsAllowed(trap, choice))
         return Why::Nothing;

@@ -95,7 +95,6 @@ void TrapMenu::ShowPrices()
 {
     if (!IsOpen())
         return;
-    const int gold = GameManager::Instance()->WholeGold();
     for (std::size_t i = 0; i < _choices.size(); ++i)
     {
         const TrapChoice& choice = _choices[i];
@@ -104,7 +103,8 @@ void TrapMenu::ShowPrices()
         if (choice.What == Kind::RallyPoint || !isAllowed)
             continue;
         const int price = TrapChoices::PriceOf(*_trap, choice);
-        Button(i).SetPrice(price, choice.What == Kind::Sell || price <= gold);
+        Button(i).SetPrice(price,
+                           choice.What == Kind::Sell || GameManager::Instance()->CanPay(price));
     }
 }
 

@@ -73,7 +73,7 @@ std::optional<TrapUpgradeOverlay::Tag> TrapUpgradeOverlay::UpgradeOf(const Trap&
     }
     const int price = battle->PriceOfTrait(trap, tier, index);
     tag.Price = Format("{0:#,0}", price);
-    tag.Look = price > battle->WholeGold() ? Tag::Tone::TooDear : Tag::Tone::Affordable;
+    tag.Look = battle->CanPay(price) ? Tag::Tone::Affordable : Tag::Tone::TooDear;
     return tag;
 }
 
