@@ -144,6 +144,24 @@ TEST_F(Maps, GiveBackAllThatStandsOnReclaimedLand)
 }
 
 // Without a won stage and free land, nothing could ever be laid again.
+// Its track is chosen in the laboratory, and goes with it: at once, not from the next visit on.
+TEST_F(Maps, LeadAnimaOnlyBesideItsLaboratory)
+{
+    using enum AnimaTrackType;
+    const auto laboratory = Gain({.BuildingType = WorldMapBuildingType::AnimaLab});
+    ASSERT_TRUE(Map.Play(laboratory, {1, 0}));
+    Slot.Game.SelectedAnimaTrack = Elite;
+    EXPECT_EQ(Slot.AnimaTrack(), Elite);
+
+    const auto played = Map.Play(Spade(), {1, 0});
+    ASSERT_TRUE(played);
+    EXPECT_EQ(Slot.AnimaTrack(), Apprentice);
+    Map.BeginVisit();
+
+    ASSERT_TRUE(Map.Play(played->Gained[0], {-1, 0}));
+    EXPECT_EQ(Slot.AnimaTrack(), Elite);
+}
+
 TEST_F(Maps, KeepTheLastLandOnWhichTheWorldCanGrow)
 {
     Slot.Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0},

@@ -70,9 +70,6 @@ struct WorldMapSession::Campaign : Kind
     void BeginVisit(UserProfile& profile) const override
     {
         profile.World.EnsureAscensionBuildingUnlocks();
-        // Its track is chosen in the laboratory.
-        if (profile.World.GetBuildingCount(WorldMapBuildingType::AnimaLab) < 1)
-            profile.Game.SelectedAnimaTrack = AnimaTrackType::Apprentice;
         profile.World.ReclaimSpellCardStack +=
             static_cast<int>(std::erase_if(profile.Belongings().TileInventory, IsReclaim));
     }
