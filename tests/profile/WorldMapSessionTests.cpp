@@ -404,6 +404,22 @@ TEST_F(RunMaps, OpenTheirPresentStageUntilItIsWon)
     EXPECT_TRUE(Map.Cards().empty());
 }
 
+// A run that an older game has begun may have its stages where no land lies any more.
+TEST_F(RunMaps, GiveBackAStageWhoseLandHasGone)
+{
+    for (const bool isWon : {true, false})
+    {
+        const WorldMapCard card = Next("DangerZone");
+        ASSERT_TRUE(Map.Play(card, Map.PlacesFor(card).front()));
+        if (isWon)
+            Slot.Stage.Run.ProcessStageClear(100, 20, 0);
+        Slot.Stage.Run.CurrentStageInfo()->InstalledCol = 9;
+        Map.BeginVisit();
+        ASSERT_EQ(Map.Cards().size(), isWon ? 0u : 1u) << "nobody needs what he has won";
+    }
+    EXPECT_FALSE(Map.PlacesFor(Map.Cards().front()).empty());
+}
+
 TEST_F(RunMaps, NeedNoPlayingOfGemsThatWereBought)
 {
     const auto gem = std::make_shared<Item>(Item{.SpellType = WorldMapSpellType::Gem});

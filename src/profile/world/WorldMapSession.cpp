@@ -120,21 +120,28 @@ struct WorldMapSession::Campaign : Kind
 
 struct WorldMapSession::Run : Kind
 {
+    // The present stage is in the hand until it is laid. An older game may have laid it where no
+    // land lies now.
     void BeginVisit(UserProfile& profile) const override
     {
+        const RoguelikeStageInfo* present = profile.Stage.Run.CurrentStageInfo();
+        if (!present || !present->StageData() || present->IsCleared())
+            return;
+        if (IsLaid(*present) &&
+            !profile.World.GetTileInfo(Cell{present->InstalledCol, present->InstalledRow}))
+            Put(profile, present->StageUniqueID, OffBoard);
+        if (IsLaid(*present))
+            return;
         auto& cards = profile.Belongings().TileInventory;
-        for (const WorldMapCard& card : cards) // which a save doesn't tell
-            if (const auto* stage = profile.Stage.Run.CurrentStageInfo();
-                stage && stage->StageUniqueID == card->StageUniqueID)
-                card->IsHardMode = stage->IsHardMode;
-        for (const RoguelikeStageInfo& stage : profile.Stage.Run.StageInfos)
-            if (stage.StageData() && !IsLaid(stage) &&
-                std::ranges::none_of(cards, [&](const WorldMapCard& card) {
-                    return card->StageUniqueID == stage.StageUniqueID;
-                }))
-                cards.push_back(NewCard({.StageUniqueID = stage.StageUniqueID,
-                                         .IntValue = stage.RuneCount,
-                                         .IsHardMode = stage.IsHardMode}));
+        const auto held =
+            std::ranges::find(cards, present->StageUniqueID,
+                              [](const WorldMapCard& card) { return card->StageUniqueID; });
+        if (held == cards.end())
+            cards.push_back(NewCard({.StageUniqueID = present->StageUniqueID,
+                                     .IntValue = present->RuneCount,
+                                     .IsHardMode = present->IsHardMode}));
+        else
+            (*held)->IsHardMode = present->IsHardMode; // which a save doesn't tell
     }
 
     bool IsLandOwn() const override { return false; }
