@@ -420,6 +420,19 @@ TEST_F(RunMaps, GiveBackAStageWhoseLandHasGone)
     EXPECT_FALSE(Map.PlacesFor(Map.Cards().front()).empty());
 }
 
+TEST_F(RunMaps, AskAgainForAStageThatOnlyAnotherGameKnows)
+{
+    RoguelikeRun& run = Slot.Stage.Run;
+    for (const std::size_t won : {0u, 1u})
+    {
+        Next("DangerZone");
+        run.CurrentStageInfo()->StageUniqueID = "SunkenHall";
+        run.CurrentStageInfo()->Gem = static_cast<int>(won);
+        ASSERT_TRUE(run.Continue());
+        EXPECT_EQ(run.StageInfos.size(), won) << "what is won stays";
+    }
+}
+
 TEST_F(RunMaps, NeedNoPlayingOfGemsThatWereBought)
 {
     const auto gem = std::make_shared<Item>(Item{.SpellType = WorldMapSpellType::Gem});
