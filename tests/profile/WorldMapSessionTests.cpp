@@ -395,6 +395,9 @@ TEST_F(RunMaps, OpenTheirPresentStageUntilItIsWon)
     ASSERT_EQ(Map.Stages().size(), 1u);
     EXPECT_EQ(Map.Stages()[0].Index, 0);
     EXPECT_TRUE(Map.Stages()[0].IsOpen);
+    const WorldMapCard stray = Gain({.StageUniqueID = "DangerZone"});
+    EXPECT_FALSE(Map.MustLayStages()) << "one that can't be laid keeps nobody from it";
+    std::erase(Slot.Belongings().TileInventory, stray);
 
     Slot.Stage.Run.ProcessStageClear(100, 20, 0);
     EXPECT_FALSE(Map.Stages()[0].IsOpen);

@@ -570,8 +570,9 @@ WorldMapCard WorldMapSession::DrawReclaimCard()
 
 int WorldMapSession::StagesInHand() const
 {
-    return static_cast<int>(std::ranges::count_if(
-        Cards(), [](const WorldMapCard& card) { return !card->StageUniqueID.empty(); }));
+    return static_cast<int>(std::ranges::count_if(Cards(), [this](const WorldMapCard& card) {
+        return !card->StageUniqueID.empty() && Here().MayLay(_profile, card->StageUniqueID);
+    }));
 }
 
 bool WorldMapSession::CanFreeLand(const WorldMapCard& without) const
