@@ -257,9 +257,13 @@ void UserProfile::CountGems()
         Campaign.Gems = Game.CalcRemainGemCount();
 }
 
+// Without its laboratory, the one that was chosen waits.
 AnimaTrackType UserProfile::AnimaTrack() const
 {
-    return IsInRun() ? Stage.Run.SelectedAnimaTrack : Game.SelectedAnimaTrack;
+    if (IsInRun())
+        return Stage.Run.SelectedAnimaTrack;
+    return Campaign.HasBuilding(WorldMapBuildingType::AnimaLab) ? Game.SelectedAnimaTrack
+                                                                : AnimaTrackType::Apprentice;
 }
 
 int UserProfile::HelperLevel() const

@@ -144,6 +144,24 @@ TEST_F(Maps, GiveBackAllThatStandsOnReclaimedLand)
 }
 
 // Without a won stage and free land, nothing could ever be laid again.
+// Its track is chosen in the laboratory, and goes with it: at once, not from the next visit on.
+TEST_F(Maps, LeadAnimaOnlyBesideItsLaboratory)
+{
+    using enum AnimaTrackType;
+    const auto laboratory = Gain({.BuildingType = WorldMapBuildingType::AnimaLab});
+    ASSERT_TRUE(Map.Play(laboratory, {1, 0}));
+    Slot.Game.SelectedAnimaTrack = Elite;
+    EXPECT_EQ(Slot.AnimaTrack(), Elite);
+
+    const auto played = Map.Play(Spade(), {1, 0});
+    ASSERT_TRUE(played);
+    EXPECT_EQ(Slot.AnimaTrack(), Apprentice);
+    Map.BeginVisit();
+
+    ASSERT_TRUE(Map.Play(played->Gained[0], {-1, 0}));
+    EXPECT_EQ(Slot.AnimaTrack(), Elite);
+}
+
 TEST_F(Maps, KeepTheLastLandOnWhichTheWorldCanGrow)
 {
     Slot.Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0},
@@ -377,6 +395,9 @@ TEST_F(RunMaps, OpenTheirPresentStageUntilItIsWon)
     ASSERT_EQ(Map.Stages().size(), 1u);
     EXPECT_EQ(Map.Stages()[0].Index, 0);
     EXPECT_TRUE(Map.Stages()[0].IsOpen);
+    const WorldMapCard stray = Gain({.StageUniqueID = "DangerZone"});
+    EXPECT_FALSE(Map.MustLayStages()) << "one that can't be laid keeps nobody from it";
+    std::erase(Slot.Belongings().TileInventory, stray);
 
     Slot.Stage.Run.ProcessStageClear(100, 20, 0);
     EXPECT_FALSE(Map.Stages()[0].IsOpen);
@@ -384,6 +405,35 @@ TEST_F(RunMaps, OpenTheirPresentStageUntilItIsWon)
     EXPECT_FALSE(Map.Play(next, place)) << "one stage to a place";
     EXPECT_TRUE(Map.Play(next, Map.PlacesFor(next).front()));
     EXPECT_TRUE(Map.Cards().empty());
+}
+
+// A run that an older game has begun may have its stages where no land lies any more.
+TEST_F(RunMaps, GiveBackAStageWhoseLandHasGone)
+{
+    for (const bool isWon : {true, false})
+    {
+        const WorldMapCard card = Next("DangerZone");
+        ASSERT_TRUE(Map.Play(card, Map.PlacesFor(card).front()));
+        if (isWon)
+            Slot.Stage.Run.ProcessStageClear(100, 20, 0);
+        Slot.Stage.Run.CurrentStageInfo()->InstalledCol = 9;
+        Map.BeginVisit();
+        ASSERT_EQ(Map.Cards().size(), isWon ? 0u : 1u) << "nobody needs what he has won";
+    }
+    EXPECT_FALSE(Map.PlacesFor(Map.Cards().front()).empty());
+}
+
+TEST_F(RunMaps, AskAgainForAStageThatOnlyAnotherGameKnows)
+{
+    RoguelikeRun& run = Slot.Stage.Run;
+    for (const std::size_t won : {0u, 1u})
+    {
+        Next("DangerZone");
+        run.CurrentStageInfo()->StageUniqueID = "SunkenHall";
+        run.CurrentStageInfo()->Gem = static_cast<int>(won);
+        ASSERT_TRUE(run.Continue());
+        EXPECT_EQ(run.StageInfos.size(), won) << "what is won stays";
+    }
 }
 
 TEST_F(RunMaps, NeedNoPlayingOfGemsThatWereBought)

@@ -154,6 +154,10 @@ bool RoguelikeRun::Continue()
         return false; // not even begun
     IsOn = true;
     Own.TileInfos = MakeRunLand(StartSeed);
+    // A stage that only another game knows can't be played: he chooses again.
+    if (const auto* present = CurrentStageInfo();
+        present && !present->StageData() && !present->IsCleared() && !IsLost())
+        StageInfos.pop_back();
     for (RoguelikeStageInfo& stage : StageInfos)
         if (!stage.HasWaves())
             stage.Waves = DrawRunWaves(stage.StageIndex, stage.StageSeed);

@@ -70,9 +70,6 @@ struct WorldMapSession::Campaign : Kind
     void BeginVisit(UserProfile& profile) const override
     {
         profile.World.EnsureAscensionBuildingUnlocks();
-        // Its track is chosen in the laboratory.
-        if (profile.World.GetBuildingCount(WorldMapBuildingType::AnimaLab) < 1)
-            profile.Game.SelectedAnimaTrack = AnimaTrackType::Apprentice;
         profile.World.ReclaimSpellCardStack +=
             static_cast<int>(std::erase_if(profile.Belongings().TileInventory, IsReclaim));
     }
@@ -123,21 +120,28 @@ struct WorldMapSession::Campaign : Kind
 
 struct WorldMapSession::Run : Kind
 {
+    // The present stage is in the hand until it is laid. An older game may have laid it where no
+    // land lies now.
     void BeginVisit(UserProfile& profile) const override
     {
+        const RoguelikeStageInfo* present = profile.Stage.Run.CurrentStageInfo();
+        if (!present || !present->StageData() || present->IsCleared())
+            return;
+        if (IsLaid(*present) &&
+            !profile.World.GetTileInfo(Cell{present->InstalledCol, present->InstalledRow}))
+            Put(profile, present->StageUniqueID, OffBoard);
+        if (IsLaid(*present))
+            return;
         auto& cards = profile.Belongings().TileInventory;
-        for (const WorldMapCard& card : cards) // which a save doesn't tell
-            if (const auto* stage = profile.Stage.Run.CurrentStageInfo();
-                stage && stage->StageUniqueID == card->StageUniqueID)
-                card->IsHardMode = stage->IsHardMode;
-        for (const RoguelikeStageInfo& stage : profile.Stage.Run.StageInfos)
-            if (stage.StageData() && !IsLaid(stage) &&
-                std::ranges::none_of(cards, [&](const WorldMapCard& card) {
-                    return card->StageUniqueID == stage.StageUniqueID;
-                }))
-                cards.push_back(NewCard({.StageUniqueID = stage.StageUniqueID,
-                                         .IntValue = stage.RuneCount,
-                                         .IsHardMode = stage.IsHardMode}));
+        const auto held =
+            std::ranges::find(cards, present->StageUniqueID,
+                              [](const WorldMapCard& card) { return card->StageUniqueID; });
+        if (held == cards.end())
+            cards.push_back(NewCard({.StageUniqueID = present->StageUniqueID,
+                                     .IntValue = present->RuneCount,
+                                     .IsHardMode = present->IsHardMode}));
+        else
+            (*held)->IsHardMode = present->IsHardMode; // which a save doesn't tell
     }
 
     bool IsLandOwn() const override { return false; }
@@ -566,8 +570,9 @@ WorldMapCard WorldMapSession::DrawReclaimCard()
 
 int WorldMapSession::StagesInHand() const
 {
-    return static_cast<int>(std::ranges::count_if(
-        Cards(), [](const WorldMapCard& card) { return !card->StageUniqueID.empty(); }));
+    return static_cast<int>(std::ranges::count_if(Cards(), [this](const WorldMapCard& card) {
+        return !card->StageUniqueID.empty() && Here().MayLay(_profile, card->StageUniqueID);
+    }));
 }
 
 bool WorldMapSession::CanFreeLand(const WorldMapCard& without) const
