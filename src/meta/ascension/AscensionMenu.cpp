@@ -101,7 +101,8 @@ void AscensionMenu::InitEffectText()
         !IsInRun() && levels > 0)
         lines.push_back(
             StatTexts::GetDifficultyModifierDesc("UnitLevel", static_cast<float>(levels)));
-    for (int level = 1; level <= std::max(target, applied); ++level)
+    const int highest = std::min(std::max(target, applied), BattleEconomy::MaxAscensionLevel);
+    for (int level = 1; level <= highest; ++level)
         for (const std::string& rule : StatTexts::GetAscensionRules(level, IsInRun()))
             lines.push_back((level > applied  ? "^CFF9384FF+ "
                              : level > target ? "^C9FE56EFF– "
@@ -157,6 +158,8 @@ void AscensionMenu::InitStatusText()
 
 void AscensionMenu::OnClickAction()
 {
+    if (IsAnimating()) // it couldn't make way for the upgrades
+        return;
     Sound::Play("consumableunlock");
     Sound::Play("metal_lock");
     MessageBox::CreateMessageBox(

@@ -92,7 +92,8 @@ void BuildSwitcherPanel::Refresh()
     _hero->GetObject().SetActive(preset && preset->HeroUnit != NoUnit);
     if (!preset)
         return;
-    _hero->SetIcon(SerializedSprite(Format("UI/head_{0}", preset->HeroUnit)));
+    if (preset->HeroUnit != NoUnit)
+        _hero->SetIcon(SerializedSprite(Format("UI/head_{0}", preset->HeroUnit)));
     ShowTraps(*preset);
     ShowMastery(*preset);
 

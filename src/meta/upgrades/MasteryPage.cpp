@@ -365,7 +365,7 @@ void MasteryPage::OnClickTrapUnlockOK()
     Sound::Play("UI_GemImpact");
     Sound::Play("consumableunlock");
     Explain({}, {});
-    Refresh();
+    OnBuildChanged();
 }
 
 void MasteryPage::OnTraitSelectButtonClicked(int tier, int index)

@@ -98,6 +98,7 @@ bool TrapMastery::UnlockTrap(TrapType type)
         atHand = before;
         Player().Stage.AddTrap(type);
     }
+    Player().Bonuses.NewTrapLevels.Remove(type); // no longer lent, it has his own level
     Player().Campaign.Gems -= trap->UnlockCost;
     game.UnlockGems += trap->UnlockCost;
     return true;

@@ -395,6 +395,8 @@ void UserGameProfile::Postprocess()
                     AscensionUpgradeLevel, AccumulatedBonusGold, AccumulatedReloadStacks,
                     AccumulatedFreeTrapPlacements, DailyBonusStreakCount, DailyBonusCycleNumber,
                     DailyBonusCurrentDay, RoguelikeRunsCompleted, RoguelikeMaxAscension);
+    constexpr int LastDay = 28; // with a gift
+    DailyBonusCurrentDay = std::min(DailyBonusCurrentDay, LastDay);
     for (auto* records : {&StageClearInfo, &CustomStageClearInfo})
         for (auto& [stage, record] : *records)
             Bounds::KeepAll(record.Gem, record.MaxEXP, record.MaxEndlessEXP, record.ClearCount,

@@ -336,9 +336,11 @@ int UserUpgradeProfile::SigilPoints() const
 {
     if (IsInRun())
         return RoguelikeRun::SigilPoints;
+    constexpr int Most = 100; // more than all sigils take; each is shown
     const UserLevelData* level = DataManager::GetUserLevelData(Slot().Game.Level());
-    return std::max(1, AdditionalSigilPoints + Slot().World.GetShopItemPurchaseCount("SigilSlot") +
-                           (level ? level->SigilCount : 0));
+    return std::clamp(AdditionalSigilPoints + Slot().World.GetShopItemPurchaseCount("SigilSlot") +
+                          (level ? level->SigilCount : 0),
+                      1, Most);
 }
 
 int UserUpgradeProfile::GetEmptySigilSockets() const

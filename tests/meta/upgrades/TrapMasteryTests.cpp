@@ -111,6 +111,18 @@ TEST_F(Mastery, ABoughtTrapTakesNobodysPlace)
     EXPECT_EQ(player.Campaign.LastUnlockedTrap, TrapType::Harvester);
 }
 
+// Else the gems for its first levels would change nothing in the battle that waits.
+TEST_F(Mastery, ABoughtTrapIsNoLongerLent)
+{
+    UserProfile& player = *UserProfile::Instance();
+    Gems() = 100;
+    player.Bonuses.IsBattle = true;
+    player.Bonuses.NewTrapLevels[TrapType::Tar] = 10;
+    ASSERT_TRUE(TrapMastery::UnlockTrap(TrapType::Tar));
+    ASSERT_TRUE(TrapMastery::ProcessTrapUpgrade(TrapType::Tar, 2));
+    EXPECT_EQ(player.Upgrade.GetUpgradeLevel(TrapType::Tar), 3);
+}
+
 TEST_F(Mastery, ThinksBetterOfItWithoutMakingGems)
 {
     Gems() = 13;

@@ -99,3 +99,14 @@ TEST_F(Presses, OfTheBackKeyLeaveNoQuestionThatNobodySees)
     ASSERT_TRUE(MessageBox::CurrentMessageBox());
     EXPECT_TRUE(MessageBox::CurrentMessageBox()->IsOn());
 }
+
+TEST_F(Presses, WhileAWindowOpensAreForgottenWhenItCloses)
+{
+    Play("click LoadoutButton/Button\n"
+         "wait 0.1\n"
+         "click Loadout/Contents/Mastery\n"
+         "wait 1\n"
+         "click Loadout/Contents/Done\n"
+         "wait 1\n");
+    EXPECT_FALSE(ControllerManager::TopWindow());
+}

@@ -119,6 +119,8 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
         _resetButton->Clicked.Add(this, [this] { OnClickResetButton(); });
         _masteryButton->SetInteractable(OtherWindows::Exists(OtherWindows::Mastery));
         _masteryButton->Clicked.Add(this, [this] {
+            if (IsAnimating()) // it would come once he has long gone on
+                return;
             _openUpgradeWindow = true;
             HideWindow();
         });
