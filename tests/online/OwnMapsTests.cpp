@@ -505,7 +505,9 @@ TEST(OwnLevel, HoldsAllThatItsProjectOffersAndIsPlayedForAMinute)
 
     std::string complaints;
     ListenToLog([&](LogLevel level, std::string_view line) {
-        if (level != LogLevel::Info && line.find("no sound") == line.npos) // none is loaded here
+        const bool isOfSilence = line.find("no sound") != line.npos || // none is loaded here
+                                 line.find("no music") != line.npos;
+        if (level != LogLevel::Info && !isOfSilence)
             complaints += std::string(line) + "\n";
     });
     BattleFixture battle(LevelSource::ReadFieldData(text));
