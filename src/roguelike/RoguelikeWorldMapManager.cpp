@@ -64,6 +64,8 @@ COMPONENT(RoguelikeWorldMapManager, WorldMapManager, _runInformation, _relics);
 void RoguelikeWorldMapManager::Awake()
 {
     WorldMapManager::Awake();
+    if (!UserProfile::Instance()) // his slot can't be read
+        return;
     UserProfile& profile = *UserProfile::Instance();
     RoguelikeRun& run = profile.Stage.Run;
     if (const std::string kit = RoguelikeRun::ReservedKit(); !kit.empty())
@@ -85,7 +87,7 @@ void RoguelikeWorldMapManager::Awake()
 
 void RoguelikeWorldMapManager::Start()
 {
-    if (!UserProfile::Instance()->IsInRun())
+    if (UserProfile* profile = UserProfile::Instance(); profile && !profile->IsInRun())
         return BattleRoad::GoToMap(GetObject().GetWorld());
     ProfileLinks::RelicsChanged.Add(this, [this] { _hasNewRelics = true; });
     WorldMapManager::Start();

@@ -21,7 +21,8 @@ using Value = std::variant<int, float, std::string>;
 Files::Path _name; // of the file whose values are known
 Files::Path _file; // itself: the player may keep it elsewhere, and link to it
 OrderedMap<std::string, Value> _values;
-bool _isWhole = true; // the file holds all of them
+bool _isWhole = true;   // the file holds all of them
+std::size_t _added = 0; // bytes, since it was last written as a whole
 
 std::string LineOf(std::string_view key, const Value* value)
 {
@@ -75,6 +76,7 @@ void WriteAll()
     {
         Files::Write(_file, lines);
         _isWhole = true;
+        _added = 0;
     }
     catch (const std::exception& error)
     {
@@ -143,13 +145,16 @@ void Open()
         WriteAll();
 }
 
+// A game may run for weeks, and the next start refuses a file that has grown without end.
 void Append(std::string_view key, const Value* value)
 {
-    if (!_isWhole)
+    constexpr std::size_t MostAdded = 1 << 20; // bytes
+    const std::string line = LineOf(key, value);
+    if (!_isWhole || (_added += line.size()) > MostAdded)
         return WriteAll();
     try
     {
-        Files::AppendLine(_file, LineOf(key, value));
+        Files::AppendLine(_file, line);
         FileWriter::Run([file = _file] { Files::Sync(file); }); // for a power cut
     }
     catch (const std::exception& error)

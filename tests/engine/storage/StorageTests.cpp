@@ -235,6 +235,18 @@ TEST_F(PreferencesTest, OutliveTheProgramAndAnswerOnlyForTheirKind)
     EXPECT_FALSE(Preferences::Has("whole"));
 }
 
+// Some are long, and change after each battle.
+TEST_F(PreferencesTest, StayShortHoweverLongTheGameRuns)
+{
+    Preferences::Set("first", 1);
+    for (char battle = 'a'; battle <= 'z'; ++battle)
+        Preferences::Set("battles", std::string(200'000, battle));
+    EXPECT_LT(std::filesystem::file_size(Folder / "preferences.jsonl"), 2'000'000);
+    Restart();
+    EXPECT_EQ(Preferences::Whole("first"), 1);
+    EXPECT_EQ(Preferences::Text("battles"), std::string(200'000, 'z'));
+}
+
 TEST_F(PreferencesTest, LoseOnlyTheLinesThatAreBroken)
 {
     Files::Write(Folder / "preferences.jsonl", "{\"key\":\"a\",\"whole\":1}\n"
