@@ -164,10 +164,9 @@ void UIWindow::OnClickBlackCover()
         return point.X >= area.Min.X && point.X < area.Max.X && point.Y >= area.Min.Y &&
                point.Y < area.Max.Y;
     };
-    for (const Input::Touch& touch : Input::Touches())
-        if (touch.State == Input::Touch::Phase::Ended && holds(band, touch.Position) &&
-            holds(Screen::SafeArea, touch.Position))
-            return HideWindow();
+    const Vec2 place = Input::PointerPosition().value_or(Vec2{});
+    if (holds(band, place) && holds(Screen::SafeArea, place))
+        HideWindow();
 }
 
 // ------------------------------------------------------------------------------- transitions

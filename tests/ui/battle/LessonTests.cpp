@@ -182,6 +182,27 @@ TEST(Help, LetsTheBattleWaitForTheFirstConsumable)
     UserProfile::InitForTitle();
 }
 
+// As when it was found with the last blow.
+TEST(Help, OpensNoPageOverTheResults)
+{
+    UserProfile::InitForTitle();
+    BattleFixture battle({"A000 9", "000000"});
+    GameManager& rules = battle.Rule();
+    Object& screen = battle.TheWorld.Screen();
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    rules.StartBattle();
+    battle.Wait(0.1f);
+    rules.GiveUp();
+    battle.Wait(0.1f);
+    ASSERT_TRUE(rules.IsOver());
+    help.OnUnlocked("Snare");
+    battle.Wait(2);
+    EXPECT_FALSE(screen.GetInChildren<TutorialWindow>());
+    UserProfile::InitForTitle();
+}
+
 // In a fight nothing else would be explained.
 TEST(Help, ExplainsTheFirstConsumableAlsoAfterAnotherPage)
 {

@@ -155,3 +155,14 @@ TEST_F(Windows, AClickBesideThemClosesUnlessItIsAtTheScreensEdge)
     EXPECT_TRUE(releaseAt(600));
     EXPECT_FALSE(releaseAt(40));
 }
+
+// Where frames take long, a click is over within one.
+TEST_F(Windows, AQuickClickBesideThemClosesAsWell)
+{
+    UIWindow& window = Make();
+    window.ShowWithoutTransition();
+    Input::Feed({InputEvent::Kind::PointerPressed, {100, 100}});
+    Frame({InputEvent::Kind::PointerReleased, {100, 100}});
+    window.GetObject().GetInChildren<UIItem>()->Click();
+    EXPECT_FALSE(window.IsWindowVisible());
+}

@@ -115,6 +115,7 @@ void OptionsMenu::OnInitialize(bool isFirstTime)
         ConnectLanguages();
         ConnectFolders();
         _tabs->Chosen.Add(this, [this](int) { Explain(""); });
+        OptionManager::Changed.Add(this, [this] { ShowSettings(); }); // a key may mute all as well
         GetObject().GetWorld().SceneEnding.Add(this, [this] { SetSavedSettings(); });
     }
     _tabs->Choose(Audio, Notify::No);

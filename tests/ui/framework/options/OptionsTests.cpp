@@ -99,6 +99,20 @@ TEST_F(OptionWindows, EveryRowShowsAndKeepsItsSetting)
         EXPECT_EQ(row->IsToggledOn(), !wasOn) << row->GetObject().Name();
 }
 
+TEST_F(OptionWindows, TellThatAKeyHasMutedTheGame)
+{
+    OptionsMenu& menu = Open();
+    const auto count = [&] {
+        const auto toggles = menu.GetObject().GetAllInChildren<UIToggle>();
+        return std::ranges::count_if(toggles, &UIToggle::IsToggledOn);
+    };
+    const auto before = count();
+    OptionManager::ToggleMute();
+    EXPECT_EQ(count(), before - 2);
+    OptionManager::ToggleMute();
+    EXPECT_EQ(count(), before);
+}
+
 TEST_F(OptionWindows, ALanguageChosenInABattleComesAfterIt)
 {
     TextManager::SetLanguage(LanguageType::English);

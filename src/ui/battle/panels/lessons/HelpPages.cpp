@@ -123,10 +123,12 @@ void HelpPages::OnWaveRushed(int)
 }
 
 // The first one of all. The battle stands still while it is celebrated, and until it is explained,
-// so nothing else is explained before.
+// so nothing else is explained before. What comes to light when it has ended is explained in the
+// next one.
 void HelpPages::OnUnlocked(const std::string& key)
 {
-    if (!FindValue<ConsumableTrapType>(key) || !IsNew(Page::ConsumableDesc))
+    if (!FindValue<ConsumableTrapType>(key) || !IsNew(Page::ConsumableDesc) ||
+        GameManager::Instance()->IsOver())
         return;
     _offered.push_front(Page::ConsumableDesc);
     _breath = TimeManager::Hold(0);
