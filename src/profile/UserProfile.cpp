@@ -483,9 +483,12 @@ void UserProfile::MakeBackup() const
     }
     try
     {
-        const Path log = UserStageProfile::GetRunLogPath(_slotIndex);
+        const Path log = UserStageProfile::GetRunLogPath(_slotIndex),
+                   copy = RoguelikeRunLog::PathBeside(backup);
         if (Files::Exists(log))
-            Files::Copy(log, RoguelikeRunLog::PathBeside(backup));
+            Files::Copy(log, copy);
+        else
+            Files::Delete(copy); // it told of a game that was erased
     }
     catch (const std::exception& error)
     {

@@ -141,3 +141,8 @@ void RoguelikeRunLog::Replace(const Path& log, const std::string& text)
         LogError("[RoguelikeRunLog] Failed to overwrite RunLog: {}", error.what());
     }
 }
+
+void RoguelikeRunLog::Forget(const Path& log)
+{
+    FileWriter::Run([log] { Files::Delete(log); });
+}

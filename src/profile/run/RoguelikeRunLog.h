@@ -46,4 +46,5 @@ public:
     static Entries Load(const Path& log);                    // none without a file
     static std::optional<std::string> Text(const Path& log); // none likewise
     static void Replace(const Path& log, const std::string& text);
+    static void Forget(const Path& log); // once all that was saved before is on the disk
 };

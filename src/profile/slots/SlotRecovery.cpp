@@ -67,6 +67,11 @@ bool SlotRecovery::Restore(int slotIndex, const Path& backup)
         const Path slot = UserProfile::GetSavePath(slotIndex);
         KeepDamaged(slot);
         SaveFile(backup).CopyTo(SaveFile(slot));
+        // The runs of a game that was erased went with it.
+        const Path runs = RoguelikeRunLog::PathBeside(slot),
+                   kept = RoguelikeRunLog::PathBeside(backup);
+        if (!Files::Exists(runs) && Files::Exists(kept))
+            Files::Copy(kept, runs);
         return true;
     }
     catch (const std::exception& error)
@@ -82,6 +87,7 @@ bool SlotRecovery::SetAside(int slotIndex)
     {
         const Path slot = UserProfile::GetSavePath(slotIndex);
         KeepDamaged(slot);
+        KeepDamaged(RoguelikeRunLog::PathBeside(slot));
         SaveFile(slot).Delete();
         return true;
     }

@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/slots/SlotRecovery.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/transitions/BattleRoad.h"
@@ -35,6 +36,8 @@ void ProgressReset::Start()
         return SceneTransition::Transition(GetObject().GetWorld(), "DataRecover");
     WorldMapEnding::Forget();
     UserProfile::Instance()->Reset();
+    UserProfile::EndFrame();
+    RoguelikeRunLog::Forget(UserStageProfile::GetRunLogPath(slot)); // a copy lies beside the backup
     BattleRoad::Enter(GetObject().GetWorld(), *DataManager::GetStageData(GameConstants::Stage_L1));
 }
 

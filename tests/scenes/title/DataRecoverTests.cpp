@@ -4,6 +4,7 @@
 #include "engine/storage/SaveFile.h"
 #include "engine/text/TextMesh.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/slots/CloudManager.h"
 #include "profile/slots/SlotRecovery.h"
 #include "scenes/gallery/GalleryShowcase.h"
@@ -39,6 +40,7 @@ struct DamagedSlot : PlayedGame
 
 TEST_F(DamagedSlot, ComesBackFromItsBackup)
 {
+    Files::Write(RoguelikeRunLog::PathBeside(UserProfile::GetBackUpSavePath(Slot)), "{}\n");
     Play("go to Title\n"
          "click Menu/Restore\n");
     UseBackup();
@@ -46,6 +48,7 @@ TEST_F(DamagedSlot, ComesBackFromItsBackup)
     const auto restored = SlotRecovery::CheckFile(UserProfile::GetSavePath(Slot));
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->EXP(), 18420);
+    EXPECT_TRUE(RoguelikeRunLog::Text(UserStageProfile::GetRunLogPath(Slot))) << "with its runs";
 }
 
 // Some of it the title finds out, the rest whoever opens the slot.

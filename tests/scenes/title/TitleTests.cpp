@@ -251,6 +251,8 @@ TEST_F(Eraser, TakesTheSlotThatIsChosenAndKeepsItsBackup)
 {
     Fill(Kept, 15, true);
     Fill(Erased, 4, true);
+    const Files::Path runs = UserStageProfile::GetRunLogPath(Erased);
+    Files::Write(runs, "{}\n");
     Play("go to Title\n"
          "click Slots/Rows/Row2\n"
          "click Menu/Options\n"
@@ -266,9 +268,12 @@ TEST_F(Eraser, TakesTheSlotThatIsChosenAndKeepsItsBackup)
     UserProfile::Close();
     EXPECT_EQ(LevelIn(UserProfile::GetSavePath(Kept)), 15);
     EXPECT_EQ(LevelIn(UserProfile::GetSavePath(Erased)), 1);
+    EXPECT_FALSE(RoguelikeRunLog::Text(runs)) << "they belong to the game that was erased";
 
     const Files::Path backup = UserProfile::GetBackUpSavePath(Erased);
+    const Files::Path runsOfBackup = RoguelikeRunLog::PathBeside(backup);
     EXPECT_EQ(LevelIn(backup), 4);
+    EXPECT_TRUE(RoguelikeRunLog::Text(runsOfBackup));
     {
         UserProfile begun(Erased); // the next day
         EXPECT_EQ(LevelIn(backup), 4);
@@ -278,6 +283,7 @@ TEST_F(Eraser, TakesTheSlotThatIsChosenAndKeepsItsBackup)
     }
     UserProfile won(Erased);
     EXPECT_EQ(LevelIn(backup), 1);
+    EXPECT_FALSE(RoguelikeRunLog::Text(runsOfBackup));
 }
 
 TEST_F(Eraser, OpensTheSlotThatWasChosenWhateverKeysArePressedMeanwhile)
