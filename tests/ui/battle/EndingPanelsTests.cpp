@@ -60,6 +60,22 @@ TEST(Quit, AsksByWhatTheBattleIsFor)
     }
 }
 
+// As on a player's map whose ways stay closed: nobody could close the menu any more.
+TEST(PauseMenu, GoesWithTheBattle)
+{
+    FieldData level = LevelOf({"11111", "A0009", "11111"});
+    level.VictoryCondition = VictoryCondition::Endless;
+    Interface battle(std::move(level));
+    battle.Rules.StartBattle();
+    auto* menu = GameUIManager::Panel<PauseMenu>();
+    menu->TogglePauseMenu();
+    battle.Wait(1);
+    battle.Rules.SetLife(0);
+    battle.Wait(1);
+    ASSERT_TRUE(battle.Rules.IsOver());
+    EXPECT_FALSE(menu->IsWindowVisible());
+}
+
 TEST(RushAll, EndsWithTheVictory)
 {
     FieldData level = LevelOf({"11111", "A0009", "11111"});

@@ -173,6 +173,7 @@ TEST(Help, LetsTheBattleWaitForTheFirstConsumable)
     battle.Wait(2);
     auto* page = screen.GetInChildren<TutorialWindow>();
     ASSERT_TRUE(page);
+    help.OnUnlocked("Bomb"); // from a second vault, while he reads
     page->HideWindow();
     battle.Wait(1);
     EXPECT_FALSE(TimeManager::Instance()->IsPaused());

@@ -42,7 +42,7 @@ void MoveCommand::Ask(Who who)
     constexpr float Patience = 60; // seconds
     Close();
     CloseOthers();
-    if (!IsThere(who))
+    if (!IsThere(who) || GameManager::Instance()->IsOver())
         return;
     _who = who;
     if (who == Who::Hero)

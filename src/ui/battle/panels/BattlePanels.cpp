@@ -24,6 +24,13 @@ public:
         return true;
     }
 
+    // On maps that players made, ways that stay closed end it also while the menu is open.
+    void OnPhaseChanged(BattleState state) override
+    {
+        if (state == BattleState::Won || state == BattleState::Lost)
+            _pause->GetObject().SetActive(false);
+    }
+
     static void Describe(Fields& field) { field("pause", &BattlePanels::_pause); }
 
 private:

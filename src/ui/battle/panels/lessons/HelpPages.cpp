@@ -80,7 +80,10 @@ void HelpPages::Update()
         Offer(Page::NextWave);
     std::erase_if(_offered, [](Page page) { return !IsNew(page); }); // he has read it
     if (_offered.empty())
+    {
+        _breath = {}; // there is nothing to wait for
         return;
+    }
     // While somebody is in the lair, or all is about to end, nobody wants a window. What finds no
     // quiet moment is new in the next battle, too.
     const bool isFighting =

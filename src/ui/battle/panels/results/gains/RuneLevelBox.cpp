@@ -32,16 +32,10 @@ void RuneLevelBox::Count(const RuneItem& rune, const std::string& icon, float se
     ControllerManager::Raise(GetObject());
     _rune = rune;
     _icon->SetSprite("UI/" + icon);
-    _button->Clicked.Set(this, [this] { End(); });
+    _button->Clicked.Set(this, [this] { GetObject().Destroy(); });
     ShowLevel(rune.GetMaxLevel(rune.PreviousEXP));
     ShowShare(ShareOfLevel(rune, rune.PreviousEXP));
     StartRoutine(Coroutine_Count(seconds, 1.f / static_cast<float>(std::max(boxes, 1))));
-}
-
-void RuneLevelBox::End()
-{
-    Ended.Raise();
-    GetObject().Destroy();
 }
 
 // Its window is put away, and nobody sees the rest.
@@ -90,7 +84,7 @@ Routine RuneLevelBox::Coroutine_Count(float seconds, float volume)
         ShowShare(_levelUpEXP == 0 ? 1 : 0);
     }
     co_await Coroutine_Fill(ShareOfLevel(_rune, _rune.EXP), seconds);
-    End();
+    GetObject().Destroy();
 }
 
 Routine RuneLevelBox::Coroutine_Fill(float target, float seconds)

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "data/progress/RuneItem.h"
-#include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
 class Sprite;
@@ -14,11 +13,8 @@ class UIProgressBar;
 class RuneLevelBox : public Component
 {
 public:
-    Event<> Ended;
-
     // Takes so many seconds. Each of several boxes side by side is as much quieter.
     void Count(const RuneItem& rune, const std::string& icon, float seconds, int boxes = 1);
-    void End();
 
     static void Describe(Fields& field);
 

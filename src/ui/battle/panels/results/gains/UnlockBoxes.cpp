@@ -54,17 +54,15 @@ Routine UnlockBoxes::Coroutine_LevelledRunes(float time)
             auto& box = *Spawn<RuneLevelBox>("RuneLevelBox", *GetObject().Parent());
             box.Count(*profile->Game.GetDifficultyRuneItem(type),
                       DataManager::GetDifficultyData(type)->Icon, playTime, together);
-            box.Ended.Add(this, [this] { _messageBoxDisplayed = false; });
             box.GetTransform().SetLocalPosition(PlaceOfRuneBox(i, together));
             boxes.push_back(&box);
         }
-        _messageBoxDisplayed = true;
         Sound::Play("rune_select");
-        co_await Until([this] { return !_messageBoxDisplayed || _pace->IsSkipped(); });
-        if (_pace->IsSkipped())
-            for (const auto& box : boxes)
-                if (box)
-                    box->End();
+        const auto hasGone = [](const Ref<RuneLevelBox>& box) { return !box; };
+        co_await Until([&] { return _pace->IsSkipped() || std::ranges::all_of(boxes, hasGone); });
+        for (const auto& box : boxes)
+            if (box)
+                box->GetObject().Destroy();
     }
 }
 
