@@ -180,7 +180,8 @@ void GameManager::StartBattle()
     if (const std::optional<int> gold = std::exchange(_giftedGold, std::nullopt))
         UserProfile::GameProfile()->UseGift(*gold);
     SetFreeTrapCount(TrapType::DecorationBoulder, 0); // they are rolled before it, or never
-    LastSetup::Remember();
+    if (Record.EndedAt == 0) // who plays on has built with what he has earned since
+        LastSetup::Remember();
     Traps::OnBattleStarted();
     Sound::Play("warcry");
     PlayMusic();
