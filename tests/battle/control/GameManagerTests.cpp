@@ -1,4 +1,5 @@
 #include "../BattleFixture.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/decorations/treasures/RunVault.h"
 #include "data/Creatures.h"
@@ -524,10 +525,12 @@ TEST_F(BattleWithPlayer, HoldsRelicsThatActWithEveryWave)
     Hold("Rare_InfernalDrink");
     BattleFixture battle(Corridor);
     GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    Battle::ChangeStat(StatType::Gold, {0.25f, 0});
     const float gold = manager.Gold();
     manager.StartBattle();
     battle.Wait(0.2f);
-    EXPECT_EQ(manager.Gold(), gold + 2000);
+    EXPECT_EQ(manager.Gold(), gold + 2500);
+    EXPECT_EQ(manager.WholeGold(), BattleEconomy::StartGoldOf(Battle::Stats(), &Player()).Total());
     EXPECT_EQ(manager.FreeTrapCount(TrapType::Barricade), 4);
 }
 
