@@ -313,6 +313,7 @@ TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
     ASSERT_EQ(rules.State(), BattleState::Won);
     const float gold = Battle::Stats().Amount(StatType::StartGold);
     Player().Belongings().EquippedSigils = {"Gold"};
+    Player().Game.UnlockConsumableTrap(ConsumableTrapType::Bomb);
     Player().Belongings().ConsumableDeck = {ConsumableTrapType::Bomb};
     Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
     rules.StartEndless();
@@ -368,6 +369,27 @@ TEST_F(Endings, AStageGivesItsGiftsWithTheVictory)
     ASSERT_EQ(rules.State(), BattleState::Won);
     EXPECT_TRUE(Player().Game.IsConsumableTrapUnlocked(ConsumableTrapType::Snare));
     EXPECT_TRUE(Player().Progress().HasClearedStage("GroveVault"));
+}
+
+// The first one that is found can be used at once, and is packed for that.
+TEST_F(Endings, AConsumableThatWasFoundIsKeptWithTheVictory)
+{
+    for (const bool isWon : {false, true})
+    {
+        {
+            BattleFixture battle(GoldStage());
+            GameManager& rules = battle.Rule();
+            rules.StartBattle();
+            ASSERT_TRUE(rules.Unlock(GameManager::Find::Consumable, "Frost"));
+            ASSERT_TRUE(rules.Consumables().at(0));
+            rules.AddGold(isWon ? 50000 : 0, GoldChangeReason::Cheat);
+            rules.SetLife(isWon);
+            battle.Wait(0.1f);
+            ASSERT_EQ(rules.State(), isWon ? BattleState::Won : BattleState::Lost);
+        }
+        BattleFixture next(Corridor);
+        EXPECT_EQ(next.Rule().Consumables().at(0).has_value(), isWon);
+    }
 }
 
 TEST_F(Endings, TheLastKillPaysItsAnimaLevel)
