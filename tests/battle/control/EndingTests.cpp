@@ -38,6 +38,11 @@ struct Endings : testing::Test
     static void SetUpTestSuite() { DataManager::Init(); }
 
     UserProfile& Player() { return *UserProfile::Instance(); }
+    void Choose(AnimaTrackType track) // as one does in the laboratory
+    {
+        Player().Campaign.TileInfos.push_back({.Building = WorldMapBuildingType::AnimaLab});
+        Player().Game.SelectedAnimaTrack = track;
+    }
 };
 } // namespace
 
@@ -315,7 +320,7 @@ TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
     Player().Belongings().EquippedSigils = {"Gold"};
     Player().Game.UnlockConsumableTrap(ConsumableTrapType::Bomb);
     Player().Belongings().ConsumableDeck = {ConsumableTrapType::Bomb};
-    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    Choose(AnimaTrackType::Brute);
     rules.StartEndless();
     EXPECT_EQ(Battle::Stats().Amount(StatType::StartGold), gold + 300);
     ASSERT_TRUE(rules.Consumables().at(0));
@@ -325,7 +330,7 @@ TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
 
 TEST_F(Endings, WhatKillsHaveEarnedLastsWhenABattleIsPlayedOn)
 {
-    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    Choose(AnimaTrackType::Brute);
     BattleFixture battle(GoldStage());
     GameManager& rules = battle.Rule();
     rules.StartBattle();
@@ -500,7 +505,7 @@ TEST_F(Endings, FreeUsesCoverOnlyWhatIsLaidDown)
 // 30 % of the tracks and 100 % of a boost are 130 %, not 160 %.
 TEST_F(Endings, TheBruteTrackIsOneShareAmongOthers)
 {
-    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    Choose(AnimaTrackType::Brute);
     BattleFixture battle(Corridor);
     GameManager& rules = battle.Rule();
     Trap& spike = battle.Build(TrapType::Spike, {5, 1});
