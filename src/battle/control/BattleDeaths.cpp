@@ -39,7 +39,7 @@ void GameManager::OnUnitDead(const UnitDeath& death)
         if (death.Reason != UnitDeathReason::EnterPortal && death.Reason != UnitDeathReason::Skill)
             PayKill(death);
     }
-    if (death.Reason == UnitDeathReason::EnterPortal && !IsOver())
+    if (death.Reason == UnitDeathReason::EnterPortal && !IsOver() && _life > 0)
         PayPortal(death);
     if (UserStatProfile* profile = UserProfile::StatProfile())
         ++profile->UnitDeathStats[static_cast<std::size_t>(who.GetType())]

@@ -21,6 +21,7 @@
 #include "data/texts/TextManager.h"
 #include "engine/audio/Music.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/math/Looks.h"
 #include "engine/scene/World.h"
 #include "profile/CharmKey.h"
@@ -121,17 +122,26 @@ void GameManager::InitPlayersMeans()
     PackConsumables();
 }
 
-// Those that he has already go on recharging.
+// Those that he has already go on recharging. What another stage lent, or he found in a battle that
+// he didn't win, he has no longer.
 void GameManager::PackConsumables()
 {
-    const UserStageProfile* profile = UserProfile::StageProfile();
+    UserProfile* profile = UserProfile::Instance();
     if (!profile)
         return;
-    const std::vector<ConsumableTrapType>& deck = profile->CurrentConsumableDeck();
+    const auto& stage = UserProfile::SelectedStageData;
+    const auto offered = profile->Game.OfferedConsumables(stage ? &*stage : nullptr);
+    std::vector<ConsumableTrapType> deck = profile->Stage.CurrentConsumableDeck();
     for (std::size_t slot = 0; slot < deck.size(); ++slot)
+    {
+        ConsumableTrapType& type = deck[slot];
+        if (!profile->Game.IsConsumableTrapUnlocked(type) && !Contains(offered, type))
+            type = ConsumableTrapType::Count;
         if (slot >= _consumables.size() || !_consumables[slot] ||
-            _consumables[slot]->Type() != deck[slot])
-            SetConsumableSkill(static_cast<int>(slot), deck[slot]);
+            _consumables[slot]->Type() != type)
+            SetConsumableSkill(static_cast<int>(slot), type);
+    }
+    profile->Stage.SetCurrentConsumableDeck(std::move(deck));
 }
 
 // Whoever looks on has come by now.
@@ -180,7 +190,8 @@ void GameManager::StartBattle()
     if (const std::optional<int> gold = std::exchange(_giftedGold, std::nullopt))
         UserProfile::GameProfile()->UseGift(*gold);
     SetFreeTrapCount(TrapType::DecorationBoulder, 0); // they are rolled before it, or never
-    LastSetup::Remember();
+    if (Record.EndedAt == 0) // who plays on has built with what he has earned since
+        LastSetup::Remember();
     Traps::OnBattleStarted();
     Sound::Play("warcry");
     PlayMusic();

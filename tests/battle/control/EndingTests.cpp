@@ -38,6 +38,11 @@ struct Endings : testing::Test
     static void SetUpTestSuite() { DataManager::Init(); }
 
     UserProfile& Player() { return *UserProfile::Instance(); }
+    void Choose(AnimaTrackType track) // as one does in the laboratory
+    {
+        Player().Campaign.TileInfos.push_back({.Building = WorldMapBuildingType::AnimaLab});
+        Player().Game.SelectedAnimaTrack = track;
+    }
 };
 } // namespace
 
@@ -313,8 +318,9 @@ TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
     ASSERT_EQ(rules.State(), BattleState::Won);
     const float gold = Battle::Stats().Amount(StatType::StartGold);
     Player().Belongings().EquippedSigils = {"Gold"};
+    Player().Game.UnlockConsumableTrap(ConsumableTrapType::Bomb);
     Player().Belongings().ConsumableDeck = {ConsumableTrapType::Bomb};
-    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    Choose(AnimaTrackType::Brute);
     rules.StartEndless();
     EXPECT_EQ(Battle::Stats().Amount(StatType::StartGold), gold + 300);
     ASSERT_TRUE(rules.Consumables().at(0));
@@ -324,7 +330,7 @@ TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
 
 TEST_F(Endings, WhatKillsHaveEarnedLastsWhenABattleIsPlayedOn)
 {
-    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    Choose(AnimaTrackType::Brute);
     BattleFixture battle(GoldStage());
     GameManager& rules = battle.Rule();
     rules.StartBattle();
@@ -368,6 +374,27 @@ TEST_F(Endings, AStageGivesItsGiftsWithTheVictory)
     ASSERT_EQ(rules.State(), BattleState::Won);
     EXPECT_TRUE(Player().Game.IsConsumableTrapUnlocked(ConsumableTrapType::Snare));
     EXPECT_TRUE(Player().Progress().HasClearedStage("GroveVault"));
+}
+
+// The first one that is found can be used at once, and is packed for that.
+TEST_F(Endings, AConsumableThatWasFoundIsKeptWithTheVictory)
+{
+    for (const bool isWon : {false, true})
+    {
+        {
+            BattleFixture battle(GoldStage());
+            GameManager& rules = battle.Rule();
+            rules.StartBattle();
+            ASSERT_TRUE(rules.Unlock(GameManager::Find::Consumable, "Frost"));
+            ASSERT_TRUE(rules.Consumables().at(0));
+            rules.AddGold(isWon ? 50000 : 0, GoldChangeReason::Cheat);
+            rules.SetLife(isWon);
+            battle.Wait(0.1f);
+            ASSERT_EQ(rules.State(), isWon ? BattleState::Won : BattleState::Lost);
+        }
+        BattleFixture next(Corridor);
+        EXPECT_EQ(next.Rule().Consumables().at(0).has_value(), isWon);
+    }
 }
 
 TEST_F(Endings, TheLastKillPaysItsAnimaLevel)
@@ -478,7 +505,7 @@ TEST_F(Endings, FreeUsesCoverOnlyWhatIsLaidDown)
 // 30 % of the tracks and 100 % of a boost are 130 %, not 160 %.
 TEST_F(Endings, TheBruteTrackIsOneShareAmongOthers)
 {
-    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
+    Choose(AnimaTrackType::Brute);
     BattleFixture battle(Corridor);
     GameManager& rules = battle.Rule();
     Trap& spike = battle.Build(TrapType::Spike, {5, 1});

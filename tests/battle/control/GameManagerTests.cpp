@@ -1,4 +1,5 @@
 #include "../BattleFixture.h"
+#include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/decorations/treasures/RunVault.h"
 #include "data/Creatures.h"
@@ -476,6 +477,25 @@ TEST_F(BattleWithPlayer, RemembersWhatStoodBeforeTheFirstWave)
     EXPECT_EQ(remembered, (std::vector{6, 7, 8}));
 }
 
+// Nobody could lay out at once what has grown through a whole battle.
+TEST_F(BattleWithPlayer, RemembersTheOpeningWhenItIsPlayedOn)
+{
+    BattleFixture battle(LevelWithGoal(VictoryCondition::Defense));
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.AddGold(5000, GoldChangeReason::Cheat);
+    ASSERT_TRUE(manager.InstallTrap(battle.At({4, 1}), TrapType::Tar));
+    manager.StartBattle();
+    battle.Wait(2);
+    ASSERT_TRUE(manager.InstallTrap(battle.At({6, 1}), TrapType::Tar));
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        unit->Damage({.Damage = 10000});
+    battle.Wait(40);
+    ASSERT_EQ(manager.State(), BattleState::Won);
+    manager.StartEndless();
+    ASSERT_EQ(Player().Stage.TrapInstallInfos.size(), 1);
+    EXPECT_EQ(Player().Stage.TrapInstallInfos.front().Col, 4);
+}
+
 // Whoever buys: a ring, a key, the last setup or the bot.
 TEST_F(BattleWithPlayer, TeachesTheLastTraitToOneOfAKind)
 {
@@ -505,10 +525,12 @@ TEST_F(BattleWithPlayer, HoldsRelicsThatActWithEveryWave)
     Hold("Rare_InfernalDrink");
     BattleFixture battle(Corridor);
     GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    Battle::ChangeStat(StatType::Gold, {0.25f, 0});
     const float gold = manager.Gold();
     manager.StartBattle();
     battle.Wait(0.2f);
-    EXPECT_EQ(manager.Gold(), gold + 2000);
+    EXPECT_EQ(manager.Gold(), gold + 2500);
+    EXPECT_EQ(manager.WholeGold(), BattleEconomy::StartGoldOf(Battle::Stats(), &Player()).Total());
     EXPECT_EQ(manager.FreeTrapCount(TrapType::Barricade), 4);
 }
 
@@ -581,6 +603,18 @@ TEST_F(BattleWithPlayer, IsSavedOnceByAButton)
     manager.SetLife(1);
     battle.Spawn(UnitType::Peasant, {5, 1}).Dead(UnitDeathReason::EnterPortal);
     EXPECT_EQ(manager.Life(), 0);
+}
+
+TEST_F(BattleWithPlayer, IsNotSavedByWhoFollowsABoss)
+{
+    Hold("Common_PanicButton");
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.StartBattle();
+    for (const UnitType type : {UnitType::Boss_Knight, UnitType::Peasant}) // in the same step
+        battle.Spawn(type, {5, 1}).Dead(UnitDeathReason::EnterPortal);
+    battle.Wait(0.1f);
+    EXPECT_EQ(manager.State(), BattleState::Lost);
 }
 
 TEST_F(BattleWithPlayer, PaysNothingForWhomAWardKeepsOut)

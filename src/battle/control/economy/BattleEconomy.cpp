@@ -83,15 +83,17 @@ int BattleEconomy::StartGold::Own() const
 
 int BattleEconomy::StartGold::AtOpening() const { return std::min(Own() + Gift, Most); }
 
-static void AddOfRun(BattleEconomy::StartGold& gold, const RoguelikeRun& run)
+static void AddOfRun(BattleEconomy::StartGold& gold, const GameStats& stats,
+                     const RoguelikeRun& run)
 {
     gold.Kit = run.Gold;
     gold.WonStages = run.StartGold() - run.Gold;
     for (const RelicItem& relic : run.RelicItems)
         if (relic.Index() == "Common_SecretStash" && !relic.Disabled)
             gold.Stash += static_cast<int>(relic.StatusValue);
-    gold.Loan = run.GetRelicItemCount("Common_CreditCard") * BattleEconomy::LoanPerCard *
-                (1 + run.GetRelicItemCount("Rare_InfernalDrink")); // with which it counts double
+    const int loan = run.GetRelicItemCount("Common_CreditCard") * BattleEconomy::LoanPerCard *
+                     (1 + run.GetRelicItemCount("Rare_InfernalDrink")); // it counts double then
+    gold.Loan = static_cast<int>(BattleEconomy::Earned(static_cast<float>(loan), stats));
 }
 
 BattleEconomy::StartGold BattleEconomy::StartGoldOf(const GameStats& stats,
@@ -106,7 +108,7 @@ BattleEconomy::StartGold BattleEconomy::StartGoldOf(const GameStats& stats,
     }
     if (profile && profile->IsInRun())
     {
-        AddOfRun(gold, profile->Stage.Run);
+        AddOfRun(gold, stats, profile->Stage.Run);
         return gold;
     }
     gold.Level = level ? level->StartGold : 0;
