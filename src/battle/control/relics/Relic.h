@@ -12,6 +12,7 @@
 #pragma once
 
 #include "battle/control/Battle.h"
+#include "data/roguelike/RelicName.h"
 #include "engine/scene/Component.h"
 
 struct DamageInfo;
@@ -51,7 +52,7 @@ public:
     virtual float TrapReloadBonus(const Trap&) const { return 0; }
 
     using Maker = Relic& (*)(Object& battle, int count);
-    static bool Register(std::string_view key, Maker make);
+    static bool Register(RelicName relic, Maker make);
 
 protected:
     static void Earn(int gold); // nothing for 0, and below it is taken
