@@ -11,7 +11,7 @@
 #include <optional>
 #include <string>
 
-class RelicItem;
+class RelicName;
 class RoguelikeRun;
 class UserProfile;
 

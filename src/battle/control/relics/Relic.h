@@ -1,11 +1,11 @@
 // A relic that does more than change a number: it hears all that a battle tells, and may change a
 // few rules. Its class is named like the relic and registers itself:
 //
-//     class Common_WaveStipend : public Relic
+//     class Uncommon_WaveStipend : public Relic
 //     {
 //         void OnWaveStarted(int, bool) override { Earn(100 * Count()); }
 //     };
-//     RELIC(Common_WaveStipend);
+//     RELIC(Uncommon_WaveStipend);
 //
 // Those of one source act in its order, however the player came by them.
 // What belongs to one kind of trap stands in that kind instead.
