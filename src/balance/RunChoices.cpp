@@ -38,32 +38,31 @@ float WorthOf(TrapType trap)
 float WorthOfRelic(std::string_view relic)
 {
     constexpr float Usual = 3, Great = 6, None = 0.1f;
-    constexpr std::array<std::string_view, 11> Best = {
-        "Uncommon_TwinTrinkets",      "Uncommon_WaveStipend", "Rare_TinkerersBud",
-        "Rare_CommonersCrate",        "Rare_OverkillShard",   "Common_SecondChance",
-        "Common_AnimaDynamo",         "Common_CreditCard",    "Rare_BlessingofMidas",
+    constexpr RelicName Best[] = {
+        "Uncommon_TwinTrinkets",     "Uncommon_WaveStipend", "Rare_TinkerersBud",
+        "Rare_CommonersCrate",       "Rare_OverkillShard",   "Common_SecondChance",
+        "Common_AnimaDynamo",        "Common_CreditCard",    "Rare_BlessingofMidas",
         "Uncommon_ImbuedBlueprints", "Common_AlchemyCore"};
     // They ask for consumables, for a player who builds around them, or for more than they give.
-    constexpr std::array<std::string_view, 12> Worst = {
-        "Rare_HeartofGold",        "Rare_InfernalDrink",        "Rare_ChaoticBlueprint",
-        "Rare_QuietHorn",          "Rare_IllicitPermit",        "Rare_WarriorsUrn",
-        "Rare_LoneWolfBadge",      "Common_GrimMirror",         "Uncommon_HoardersHandbook",
-        "Uncommon_Replicator",     "Uncommon_WarlordsCompass", "Uncommon_DwarvenExpeditionPact"};
+    constexpr RelicName Worst[] = {
+        "Rare_HeartofGold",    "Rare_InfernalDrink",       "Rare_ChaoticBlueprint",
+        "Rare_QuietHorn",      "Rare_IllicitPermit",       "Rare_WarriorsUrn",
+        "Rare_LoneWolfBadge",  "Common_GrimMirror",        "Uncommon_HoardersHandbook",
+        "Uncommon_Replicator", "Uncommon_WarlordsCompass", "Uncommon_DwarvenExpeditionPact"};
     const RelicItemData* data = RoguelikeDataManager::GetRelicItemData(relic);
     const TrapType trap = data ? data->IsRelicForSpecificTrap() : TrapType::Count;
-    return Contains(Worst, relic)     ? None
-           : Contains(Best, relic)    ? Great
+    return Contains(Worst, relic)    ? None
+           : Contains(Best, relic)   ? Great
            : trap != TrapType::Count ? WorthOf(trap)
-                                      : Usual;
+                                     : Usual;
 }
 
 // The risk that one takes for more pay, the least first. 0: he would rather not.
 float WorthOfRune(DifficultyType rune)
 {
-    constexpr std::array Mild = {DifficultyType::Chase,  DifficultyType::Swarm,
-                                 DifficultyType::Nil,    DifficultyType::Vine,
-                                 DifficultyType::Anchor, DifficultyType::Scythe,
-                                 DifficultyType::Breeze};
+    constexpr std::array Mild = {
+        DifficultyType::Chase,  DifficultyType::Swarm,  DifficultyType::Nil,   DifficultyType::Vine,
+        DifficultyType::Anchor, DifficultyType::Scythe, DifficultyType::Breeze};
     const auto place = std::ranges::find(Mild, rune);
     return place == Mild.end() ? 1 : 10 * static_cast<float>(place - Mild.begin() + 1);
 }

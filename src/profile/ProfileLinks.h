@@ -7,7 +7,6 @@
 #include <string>
 
 enum class AchievementType;
-enum class ConsumableTrapType;
 
 struct ProfileLinks
 {
@@ -17,9 +16,6 @@ struct ProfileLinks
     static inline Event<Purchase> Bought; // achievements count them
     static inline Event<bool> CardPlayed; // on the map; whether it has taken land back
     static inline Event<> RelicsChanged;
-    // Into this place of the run's deck.
-    static inline Event<int, ConsumableTrapType> ConsumableGiven;
-    static inline Event<> Ascended; // the maps show every stage as new
 
     // A world map of an older layout was laid anew, of which the player should hear.
     static inline bool ShowDemoIncompatibleSaveWarning = false;

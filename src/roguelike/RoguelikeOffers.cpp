@@ -139,7 +139,7 @@ Asked RoguelikeOffers::AskOfRelicsHeld() const
 }
 
 // One of these relics is spent a little with it, and another one may be given up.
-Asked RoguelikeOffers::AskForRelic(std::string_view spent, RuneRarityType rarity,
+Asked RoguelikeOffers::AskForRelic(RelicName spent, RuneRarityType rarity,
                                    std::string_view givenUp) const
 {
     std::vector<std::string> relics = ObtainableRelics(rarity);
@@ -158,8 +158,7 @@ Asked RoguelikeOffers::AskForRelic(std::string_view spent, RuneRarityType rarity
                                                             TextManager::GetText(leaving->Name()))
                                       : "@UI_Roguelike_SelectRelic";
     return Question{Topic::Relic, title, cards,
-                    [offers = *this, cards, spent = std::string(spent),
-                     givenUp = std::string(givenUp)](int chosen) {
+                    [offers = *this, cards, spent, givenUp = std::string(givenUp)](int chosen) {
                         RelicItem& giver = *offers._run.PickSingleRelicItem(spent);
                         giver.StatusValue = std::max(giver.StatusValue - 1, 0.f);
                         giver.Disabled = giver.StatusValue < 1;

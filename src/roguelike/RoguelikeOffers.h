@@ -11,7 +11,7 @@
 #include <optional>
 #include <string>
 
-class RelicItem;
+class RelicName;
 class RoguelikeRun;
 class UserProfile;
 
@@ -37,7 +37,7 @@ private:
     std::optional<Question> AskForRune() const;
 
     std::optional<Question> AskForTrap() const;
-    std::optional<Question> AskForRelic(std::string_view spent, RuneRarityType rarity,
+    std::optional<Question> AskForRelic(RelicName spent, RuneRarityType rarity,
                                         std::string_view givenUp = {}) const;
     std::vector<std::string> StageCandidates(Random& random) const;
     std::vector<std::string> ObtainableRelics(RuneRarityType rarity) const; // Count: of any

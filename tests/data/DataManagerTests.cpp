@@ -42,7 +42,8 @@ TEST(BrokenTables, StopTheStartWithTableAndPlaceAndReason)
          {"StageMissionData", "twice"}},
         {"Trap/TrapData_Dart", "\"Kill\"", "\"Kil\"", {"TrapData_Dart.json", "tooltipStats/0"}},
         {"SigilData", "\"StartGold\"", "\"StartGlod\"", {"SigilData.json", "Gold", "StartGlod"}},
-        {"RelicItemData", "\"Common_AlchemyCore\"", "\"Common_AbyssalHook\"", {"RelicItemData"}},
+        {"RelicItemData", "\"Common_AlchemyCore\"", "\"Common_AbyssalHook\"", {"another relic"}},
+        {"RelicItemData", "Rare_QuietHorn", "Rare_QuiteHorn", {"'Rare_QuietHorn' is missing"}},
         {"RoguelikeWaveData_L3", "\"tier\"", "\"teir\"", {"WaveData_L3.json", "teir", "tier"}},
         {"TipData", "[", "{", {"TipData.json", "line"}},
     };

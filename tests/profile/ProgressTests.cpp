@@ -398,17 +398,15 @@ TEST_F(Progress, TellsNamesThatNothingHas)
 {
     UserProfile slot(-1);
     Missing::Forget();
-    slot.Stage.Run.GetRelicItemCount("Rare_QuietHorn");
     slot.World.GetShopItemPurchaseCount("TrapSlot");
     slot.Upgrade.GetConquerorSkillLevel("Might");
     EXPECT_EQ(Missing::All(), std::vector<std::string>());
 
-    slot.Stage.Run.GetRelicItemLevel("Rare_QuiteHorn");
     slot.World.GetShopItemPurchaseCount("TrapSolt");
     slot.Upgrade.GetConquerorSkillLevel("Migth");
     slot.Upgrade.GetHeroSkillLevel(HeroSkillOwnerType::Familiar, "Naps");
     slot.Upgrade.IsSigilUnlocked("Glod");
-    EXPECT_EQ(Missing::All().size(), 5u);
+    EXPECT_EQ(Missing::All().size(), 4u);
     Missing::Forget();
 }
 

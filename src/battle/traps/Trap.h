@@ -8,6 +8,7 @@
 #include "battle/grid/TileOccupants.h"
 #include "battle/traps/TrapBonus.h"
 #include "battle/traps/TrapRange.h"
+#include "data/roguelike/RelicName.h"
 #include "engine/physics/Layers.h"
 #include "engine/sprites/AnimationLibrary.h"
 
@@ -244,8 +245,8 @@ protected:
 
     // A creature that fights for it, and whose deeds are this trap's.
     Unit* SpawnMinion(UnitType type, Vec2 place);
-    int MasteryLevel() const;                    // the player's; 1 without one
-    static int RelicCount(std::string_view key); // that the player holds in this run
+    int MasteryLevel() const;               // the player's; 1 without one
+    static int RelicCount(RelicName relic); // that the player holds in this run
 
     void UseSkill();
     void

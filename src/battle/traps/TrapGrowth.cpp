@@ -89,10 +89,10 @@ std::string Trap::ProgressText(std::string_view key, int done, int needed)
     return TextManager::Format(key, std::min(done, needed), needed);
 }
 
-int Trap::RelicCount(std::string_view key)
+int Trap::RelicCount(RelicName relic)
 {
     const RoguelikeRun* run = UserProfile::RunProfile();
-    return run ? run->GetRelicItemCount(key) : 0;
+    return run ? run->GetRelicItemCount(relic) : 0;
 }
 
 int Trap::Charm() const

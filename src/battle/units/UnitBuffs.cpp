@@ -8,6 +8,7 @@
 #include "data/GameConstants.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
+#include "profile/parts/UserStatProfile.h"
 
 #include <algorithm>
 #include <bit>
@@ -260,7 +261,7 @@ void UnitBuffs::Spread(BuffType type)
         {
             unit.Buffs().CatchFire(copied);
             if (Trap* trap = copied.Source.RootTrap().Get())
-                trap->AddStat(0, 1);
+                trap->AddStat(UserStatProfile::Key_Inferno_TraitSpread, 1);
         }
 }
 

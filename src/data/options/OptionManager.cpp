@@ -151,7 +151,6 @@ void OptionManager::SetParticleLevel(int level)
 {
     _particleLevel = std::clamp(level, 0, 2);
     Preferences::Set("ParticleLevel", _particleLevel);
-    ParticleLevelChanged.Raise(_particleLevel);
 }
 
 void OptionManager::KeepDisplay(Cell resolution, Window::Mode mode)

@@ -51,7 +51,6 @@ public:
 
     static int ParticleLevel() { return _particleLevel; } // 0 none, 1 some, 2 all
     static void SetParticleLevel(int level);
-    static inline Event<int> ParticleLevelChanged;
     // A switch was set, or keys were bound. Whoever has made something of it that stands, makes it
     // anew.
     static inline Event<> Changed;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/roguelike/RelicItemData.h"
+#include "data/roguelike/RelicName.h"
 
 #include <optional>
 
@@ -21,6 +22,7 @@ struct RelicItem
     RelicItem(std::string_view index, int level); // fails for a relic that does not exist
 
     const std::string& Index() const { return Data.Index; }
+    bool Is(RelicName relic) const { return relic == Data.Index; }
     std::string Name() const { return Data.Name(); }
     std::string Desc() const { return Data.DescDetailed(); }
     std::string Icon() const { return Data.Icon(); }

@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/Tables.h"
+#include "data/roguelike/RelicName.h"
 #include "data/utilities/PickByWeight.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
@@ -84,6 +85,9 @@ RoguelikeDataManager::RoguelikeDataManager()
             CheckStatKeys(values, faults);
         _relicItemData[relic.Index] = std::move(relic);
     }
+    for (std::string_view relic : RelicName::All)
+        if (!_relicItemData.Contains(relic))
+            faults.Fail("'" + std::string(relic) + "' is missing, which a rule asks for");
     faults.ThrowErrors();
 
     _roguelikeShopItemData =

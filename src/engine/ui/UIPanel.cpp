@@ -72,7 +72,6 @@ void UIPanel::Focus(UIItem* item)
     if (_focused)
         if (auto* area = item->GetObject().GetInParents<UIScrollArea>())
             area->Show(item->GetObject());
-    FocusMoved.Raise();
 }
 
 // Rows that a list has scrolled out of sight are reached only from within the list.

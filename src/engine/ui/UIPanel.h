@@ -5,7 +5,6 @@
 // there.
 #pragma once
 
-#include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
 class UIItem;
@@ -16,7 +15,6 @@ public:
     static UIPanel* Current();                     // none: no panel is open
     static const std::vector<UIPanel*>& AllOpen(); // the last one has the keys
 
-    Event<> FocusMoved;
     bool HearsKeys = true;   // false: somebody on it takes whatever key comes next
     bool HearsArrows = true; // false: they move the view, and only Tab goes from item to item
     UIItem* Focused() const { return _focused.Get(); }

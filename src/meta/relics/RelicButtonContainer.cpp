@@ -43,9 +43,9 @@ COMPONENT(RelicButtonContainer, Component, _buttons);
 static bool IsCounting(const RelicItem& relic)
 {
     const SpawnManager* battle = SpawnManager::Instance();
-    if (relic.Index() == "Common_SecretStash")
+    if (relic.Is("Common_SecretStash"))
         return !battle || battle->IsFinalWave();
-    return relic.Index() != "Uncommon_ScrollofTownPortal" || battle;
+    return !relic.Is("Uncommon_ScrollofTownPortal") || battle;
 }
 
 static std::span<const RelicItem> HeldRelics()

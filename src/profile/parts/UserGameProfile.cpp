@@ -14,7 +14,6 @@
 #include "engine/core/Log.h"
 #include "engine/services/System.h"
 #include "profile/Belongings.h"
-#include "profile/ProfileLinks.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/Bounds.h"
 #include "profile/parts/UserStageProfile.h"
@@ -457,5 +456,4 @@ void UserGameProfile::Ascension(int targetLevel)
     AscensionCount = targetLevel;
     BestAscensionCount = std::max(BestAscensionCount, targetLevel);
     ++AscensionStack;
-    ProfileLinks::Ascended.Raise();
 }

@@ -9,7 +9,6 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
-#include "engine/core/Missing.h"
 #include "engine/core/Utf8.h"
 #include "profile/CharmKey.h"
 #include "profile/FreshSeed.h"
@@ -23,23 +22,16 @@
 #include "profile/world/RunLand.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 
 namespace
 {
 using Whole = std::numeric_limits<std::int32_t>;
 
-constexpr std::string_view Die = "Common_RerollDie";
-constexpr std::string_view Mirror = "Uncommon_MimickingMirror";
-constexpr std::string_view Unidentified = "Common_UnidentifiedRelic";
-constexpr std::string_view CommonersCrate = "Rare_CommonersCrate";
-
-// Whoever asks for a misspelt relic would never find out: nobody has it.
-void NoteUnknownRelic(std::string_view key)
-{
-    if (!RoguelikeDataManager::GetRelicItemData(key))
-        Missing::Note("relic", key);
-}
+constexpr RelicName Die = "Common_RerollDie";
+constexpr RelicName Mirror = "Uncommon_MimickingMirror";
+constexpr RelicName Unidentified = "Common_UnidentifiedRelic";
 } // namespace
 
 void RoguelikeRun::Describe(Fields& field)
@@ -255,7 +247,7 @@ void RoguelikeRun::ProcessStageClear(std::int64_t earnedEXP, int life, int earne
 
     if (GetRelicItemLevel(Unidentified) > 0)
         ExpireUnidentifiedRelics();
-    if (const int crates = GetRelicItemCount(CommonersCrate); crates > 0)
+    if (const int crates = GetRelicItemCount("Rare_CommonersCrate"); crates > 0)
         GainRandomRelics(crates, RuneRarityType::Common);
 }
 
@@ -369,7 +361,7 @@ int RoguelikeRun::ComposeStageSeed(std::string_view stageID, int randomComponent
 // ----------------------------------------------------------------------------------------- relics
 
 // What a relic does in the moment in which it is gained.
-void RoguelikeRun::ApplyAtOnce(std::string_view relic)
+void RoguelikeRun::ApplyAtOnce(RelicName relic)
 {
     if (relic == "Common_FragmentedSoulstone")
         Own.ShopGold += 200;
@@ -392,35 +384,32 @@ void RoguelikeRun::ApplyAtOnce(std::string_view relic)
     {
         auto& deck = Own.ConsumableDeck;
         if (!deck.empty() && !Contains(deck, ConsumableTrapType::SummonSkeleton))
-        {
             deck.back() = ConsumableTrapType::SummonSkeleton;
-            ProfileLinks::ConsumableGiven.Raise(static_cast<int>(deck.size()) - 1, deck.back());
-        }
     }
 }
 
 bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
 {
+    const RelicName name = relic.Index;
     // It adds to triple blows, which only these deal.
-    const bool lacksTripleBlows = relic.Index == "Uncommon_DazingPrism" &&
+    const bool lacksTripleBlows = name == "Uncommon_DazingPrism" &&
                                   GetRelicItemLevel("Uncommon_ShatteredMonocle") < 1 &&
                                   GetRelicItemLevel("Common_ExecutionersWhetstone") < 1;
-    const bool isSpoilt = std::ranges::any_of(RelicItems, [&](const RelicItem& held) {
-        return SpoilEachOther(relic.Index, held.Index());
-    });
-    const bool isIdle = relic.Index == Die && !HasRelicToExchange();
+    const bool isSpoilt = std::ranges::any_of(
+        RelicItems, [&](const RelicItem& held) { return SpoilEachOther(name, held.Index()); });
+    const bool isIdle = name == Die && !HasRelicToExchange();
     return !lacksTripleBlows && !isSpoilt && !isIdle && relic.IsObtainable(Slot().Progress());
 }
 
-bool RoguelikeRun::SpoilEachOther(std::string_view relic, std::string_view other)
+bool RoguelikeRun::SpoilEachOther(RelicName relic, RelicName other)
 {
-    constexpr std::pair<std::string_view, std::string_view> Pairs[] = {
+    constexpr RelicName Pairs[][2] = {
         {"Common_AbyssalHook", "Common_WhisperingSkull"}, // one hero comes along
         {"Rare_QuietHorn", "Common_BellofHaste"},         // the others live on wrath
         {"Rare_QuietHorn", "Rare_FuryRatchet"},
         {"Rare_BlessingofMidas", "Common_EssenceExtractor"}}; // it needs harvesters
     return std::ranges::any_of(Pairs, [&](const auto& pair) {
-        return pair == std::pair(relic, other) || pair == std::pair(other, relic);
+        return std::ranges::is_permutation(pair, std::array{relic, other});
     });
 }
 
@@ -445,31 +434,28 @@ void RoguelikeRun::AddRelicItem(const std::string& key)
         AddRelicItem(std::string(LastGetRelicIndex)); // it becomes a copy of the last one
 }
 
-int RoguelikeRun::GetRelicItemLevel(std::string_view key) const
+int RoguelikeRun::GetRelicItemLevel(RelicName relic) const
 {
-    NoteUnknownRelic(key);
-    return IsOn ? ValueIn(RelicItemLevels, key) : 0;
+    return IsOn ? ValueIn(RelicItemLevels, relic) : 0;
 }
-int RoguelikeRun::GetRelicItemCount(std::string_view key) const
+int RoguelikeRun::GetRelicItemCount(RelicName relic) const
 {
-    NoteUnknownRelic(key);
-    return IsOn ? std::clamp(ValueIn(RelicItemCount, key), 0, RelicCount()) : 0;
+    return IsOn ? std::clamp(ValueIn(RelicItemCount, relic), 0, RelicCount()) : 0;
 }
 
-RelicItem* RoguelikeRun::PickSingleRelicItem(std::string_view key)
+RelicItem* RoguelikeRun::PickSingleRelicItem(RelicName relic)
 {
-    for (auto relic = RelicItems.rbegin(); relic != RelicItems.rend(); ++relic)
-        if (relic->Index() == key && !relic->Disabled && !relic->IsDisabledInBattle)
-            return &*relic;
+    for (auto held = RelicItems.rbegin(); held != RelicItems.rend(); ++held)
+        if (held->Is(relic) && !held->Disabled && !held->IsDisabledInBattle)
+            return &*held;
     return nullptr;
 }
 
 bool RoguelikeRun::HasRelicToExchange() const
 {
     // Lives, places and traps don't come back when these go.
-    constexpr std::string_view Paid[] = {"Rare_HeartofGold", "Rare_ChaoticBlueprint",
-                                         "Rare_BlessingofMidas", "Rare_InfernalDrink",
-                                         "Rare_WarriorsUrn"};
+    constexpr RelicName Paid[] = {"Rare_HeartofGold", "Rare_ChaoticBlueprint",
+                                  "Rare_BlessingofMidas", "Rare_InfernalDrink", "Rare_WarriorsUrn"};
     return !Contains(Paid, LastGetRelicIndex) &&
            std::ranges::any_of(RelicItems, [this](const RelicItem& relic) {
                return relic.Index() == LastGetRelicIndex && !relic.Disabled;

@@ -96,16 +96,16 @@ public:
 
     // ------------------------------------------------------------------------- relics
     bool IsRelicObtainable(const RelicItemData& relic) const; // it would help this player now
-    static bool SpoilEachOther(std::string_view relic, std::string_view other);
+    static bool SpoilEachOther(RelicName relic, RelicName other);
     void AddRelicItem(const std::string& key);
-    int GetRelicItemLevel(std::string_view key) const; // 0 outside a run
-    int GetRelicItemCount(std::string_view key) const; // likewise
-    std::span<const RelicItem> HeldRelics() const      // none outside a run
+    int GetRelicItemLevel(RelicName relic) const; // 0 outside a run
+    int GetRelicItemCount(RelicName relic) const; // likewise
+    std::span<const RelicItem> HeldRelics() const // none outside a run
     {
         return IsOn ? std::span(RelicItems) : std::span<const RelicItem>();
     }
     int RelicCount() const { return static_cast<int>(RelicItems.size()); }
-    RelicItem* PickSingleRelicItem(std::string_view key); // none: not held, or all are switched off
+    RelicItem* PickSingleRelicItem(RelicName relic); // none: not held, or all are switched off
     bool HasRelicToExchange() const; // the last one, unless it was paid for when it was gained
     void RemoveSingleRelicItem(const RelicItem& relic);
     void RemoveSingleRelicItem(std::string_view key);
@@ -126,7 +126,6 @@ public:
     int GetRerollCount(CheckType kind) const;
     void IncrementRerollCount(CheckType kind) { ++RerollCounts[kind]; }
     void ResetRerollCount(CheckType kind) { RerollCounts[kind] = 0; }
-    void ResetAllRerollCounts() { RerollCounts.Clear(); }
 
     // ---------------------------------------------------------------------------- gems
     static int CalcGems(int gem, int stageIndex); // what the stars of a stage bring
@@ -136,7 +135,7 @@ public:
     static void Describe(Fields& field);
 
 private:
-    void ApplyAtOnce(std::string_view relic);
+    void ApplyAtOnce(RelicName relic);
     int BuildStageSeed(std::string_view stageID, int& nextSeed) const;
     int GemsOfStages() const;
     void ExpireUnidentifiedRelics();

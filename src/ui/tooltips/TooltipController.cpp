@@ -7,7 +7,6 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/CharmData.h"
 #include "engine/input/Input.h"
-#include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
@@ -66,50 +65,30 @@ static Rect PlaceOf(const UIBase& element)
     return caption.IsEmpty() ? own : own.Joined(caption);
 }
 
-// What another camera shows, or none: no interface lies there.
-bool TooltipController::IsOverLand() const
-{
-    const HitArea* top = UIPointer::Top();
-    return Input::PointerPosition() && !UIPointer::IsResting() &&
-           (!top ||
-            Camera::Showing(top->GetObject()) != Camera::Showing(_generalTooltip->GetObject()));
-}
-
 // What it tells may change while one reads it, and what it explains may vanish under the pointer.
 void TooltipController::LateUpdate()
 {
     const UIBase* element = FindHovered();
-    Land land;
-    if (element)
-        land.Text = TextOf(*element);
-    else if (IsOverLand())
-        LandPointedAt.Raise(land);
-    TooltipText& text = land.Text;
-    const bool isSame = _lastHoverUI.Get() == element && _lastLand == land.Place.Min;
+    TooltipText text = element ? TextOf(*element) : TooltipText{};
+    const bool isSame = _lastHoverUI.Get() == element;
     _isPressed = isSame && (_isPressed || Input::IsPressed(PointerButton::Left));
     if (_isPressed && text.Text.empty())
         text = {}; // a mere name has been read by whoever presses it
 
-    const auto side = element ? SideOf(*element) : UITooltipPanel::Side::Above;
-    const auto place = [&] {
-        return element        ? PlaceOf(*element)
-               : land.ShownBy ? OnInterface(land.Place, *land.ShownBy)
-                              : land.Place;
-    };
     if (isSame && text.Title == _told.Title && text.Text == _told.Text)
     {
         if (text) // its window may still be growing, and the map glides on below the pointer
-            _generalTooltip->Place(_shown, place(), side);
+            _generalTooltip->Place(_shown, PlaceOf(*element), SideOf(*element));
         return;
     }
     _told = text;
     _lastHoverUI = element;
-    _lastLand = land.Place.Min;
     // Somebody else may have explained something since.
     const bool wasShown = _generalTooltip->Hide(_shown);
     if (text && (wasShown || !isSame))
-        _shown = _generalTooltip->Show(std::move(text.Title), std::move(text.Text), place(), side,
-                                       std::move(text.Picture));
+        _shown =
+            _generalTooltip->Show(std::move(text.Title), std::move(text.Text), PlaceOf(*element),
+                                  SideOf(*element), std::move(text.Picture));
 }
 
 // ------------------------------------------------------------------------- what this floor knows

@@ -5,7 +5,6 @@
 //         [](const RelicButton& relic) { return TooltipText{relic.Name(), relic.Desc(), {}}; });
 #pragma once
 
-#include "engine/core/Event.h"
 #include "engine/scene/Single.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/UITooltipPanel.h"
@@ -13,8 +12,6 @@
 
 #include <functional>
 #include <vector>
-
-class Camera;
 
 class TooltipController : public Component, public Single<TooltipController>
 {
@@ -29,16 +26,6 @@ public:
     }
     static TooltipText TextOf(const UIBase& element); // none: nobody knows it
 
-    // Land has no widget. Where the pointer rests on none, whoever shows some is asked what lies
-    // there.
-    struct Land
-    {
-        TooltipText Text = {};
-        Rect Place = {};                 // of it, in the world
-        const Camera* ShownBy = nullptr; // none: the interface's own
-    };
-    Event<Land&> LandPointedAt;
-
     static void Describe(Fields& field);
 
 protected:
@@ -50,12 +37,10 @@ private:
     using Teller = std::function<TooltipText(const Component&)>;
     static std::vector<Teller>& Tellers();
     static UIBase* FindHovered();
-    bool IsOverLand() const;
 
     Ref<UITooltipPanel> _generalTooltip;
     Ref<const UIBase> _lastHoverUI;
-    Vec2 _lastLand;          // where it begins
-    TooltipText _told;       // of it, or of land
+    TooltipText _told;       // of it
     bool _isPressed = false; // since the pointer came there
     int _shown = 0;
 };

@@ -57,25 +57,14 @@ protected:
     UIBase* Tower;
 };
 
-TEST_F(TooltipsOnMaps, ExplainTowersAndLandWhereTheyAreSeen)
+TEST_F(TooltipsOnMaps, ExplainTowersWhereTheyAreSeen)
 {
-    constexpr Rect Meadow = {{0.5f, 0}, {0.7f, 0.2f}};
-    Tooltips->LandPointedAt.Add(Tooltips, [&](TooltipController::Land& land) {
-        if (const auto pixel = Input::PointerPosition();
-            Meadow.Contains(Map->ScreenToWorld(*pixel)))
-            land = {{"Meadow", "green", {}}, Meadow, Map};
-    });
     PointAt({320, 180});
     ASSERT_TRUE(Panel().IsVisible());
     EXPECT_NEAR(Panel().Position().X, 0, 0.01f);
-
-    PointAt({440, 200}); // twice as far from the middle as in the world
-    ASSERT_TRUE(Panel().IsVisible());
-    EXPECT_NEAR(Panel().Position().X, 1.2f, 0.01f);
-    EXPECT_GT(Panel().Position().Y, 0.4f);
-    Map->GetTransform().SetPosition({0.05f, 0}); // the map glides on
-    PointAt({440, 200});
-    EXPECT_NEAR(Panel().Position().X, 1.1f, 0.01f);
+    Map->GetTransform().SetPosition({0.05f, 0}); // the map glides on, and is seen twice as large
+    PointAt({320, 180});
+    EXPECT_NEAR(Panel().Position().X, -0.1f, 0.01f);
 
     PointAt({100, 100});
     EXPECT_FALSE(Panel().IsVisible());

@@ -89,7 +89,7 @@ static void AddOfRun(BattleEconomy::StartGold& gold, const GameStats& stats,
     gold.Kit = run.Gold;
     gold.WonStages = run.StartGold() - run.Gold;
     for (const RelicItem& relic : run.RelicItems)
-        if (relic.Index() == "Common_SecretStash" && !relic.Disabled)
+        if (relic.Is("Common_SecretStash") && !relic.Disabled)
             gold.Stash += static_cast<int>(relic.StatusValue);
     const int loan = run.GetRelicItemCount("Common_CreditCard") * BattleEconomy::LoanPerCard *
                      (1 + run.GetRelicItemCount("Rare_InfernalDrink")); // it counts double then

@@ -8,15 +8,15 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
 
-static std::vector<std::pair<std::string, Relic::Maker>>& Makers()
+static std::vector<std::pair<RelicName, Relic::Maker>>& Makers()
 {
-    static std::vector<std::pair<std::string, Relic::Maker>> all;
+    static std::vector<std::pair<RelicName, Relic::Maker>> all;
     return all;
 }
 
-bool Relic::Register(std::string_view key, Maker make)
+bool Relic::Register(RelicName relic, Maker make)
 {
-    Makers().emplace_back(key, make);
+    Makers().emplace_back(relic, make);
     return true;
 }
 
@@ -25,8 +25,8 @@ void Relic::AddAll(Object& battle)
     const RoguelikeRun* run = UserProfile::RunProfile();
     if (!run || run->HeldRelics().empty())
         return;
-    for (const auto& [key, make] : Makers())
-        if (const int held = run->GetRelicItemCount(key); held > 0)
+    for (const auto& [relic, make] : Makers())
+        if (const int held = run->GetRelicItemCount(relic); held > 0)
             Battle::Instance()->AddRelic(make(battle, held));
 }
 

@@ -1,17 +1,18 @@
 // A relic that does more than change a number: it hears all that a battle tells, and may change a
 // few rules. Its class is named like the relic and registers itself:
 //
-//     class Common_WaveStipend : public Relic
+//     class Uncommon_WaveStipend : public Relic
 //     {
 //         void OnWaveStarted(int, bool) override { Earn(100 * Count()); }
 //     };
-//     RELIC(Common_WaveStipend);
+//     RELIC(Uncommon_WaveStipend);
 //
 // Those of one source act in its order, however the player came by them.
 // What belongs to one kind of trap stands in that kind instead.
 #pragma once
 
 #include "battle/control/Battle.h"
+#include "data/roguelike/RelicName.h"
 #include "engine/scene/Component.h"
 
 struct DamageInfo;
@@ -51,7 +52,7 @@ public:
     virtual float TrapReloadBonus(const Trap&) const { return 0; }
 
     using Maker = Relic& (*)(Object& battle, int count);
-    static bool Register(std::string_view key, Maker make);
+    static bool Register(RelicName relic, Maker make);
 
 protected:
     static void Earn(int gold); // nothing for 0, and below it is taken

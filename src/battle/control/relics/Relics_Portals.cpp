@@ -115,7 +115,7 @@ class Uncommon_ScrollofTownPortal : public Relic
     {
         std::vector<RelicItem*> items;
         for (RelicItem& item : UserProfile::RunProfile()->RelicItems)
-            if (item.Index() == "Uncommon_ScrollofTownPortal" && !item.Disabled)
+            if (item.Is("Uncommon_ScrollofTownPortal") && !item.Disabled)
                 items.push_back(&item);
         return items;
     }

@@ -109,7 +109,7 @@ class Common_SecretStash : public Relic
         if (!SpawnManager::Instance()->IsFinalWave() || gold <= 0)
             return;
         for (RelicItem& item : UserProfile::RunProfile()->RelicItems)
-            if (item.Index() == "Common_SecretStash" && !item.Disabled)
+            if (item.Is("Common_SecretStash") && !item.Disabled)
                 item.NextStatus = gold;
         Battle::Tell(&BattleScreen::OnRelicStatusChanged, *this);
     }

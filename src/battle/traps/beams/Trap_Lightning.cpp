@@ -12,6 +12,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 #include "engine/sprites/Sprite.h"
+#include "profile/parts/UserStatProfile.h"
 
 #include <set>
 
@@ -241,7 +242,7 @@ private:
             DamageUnit(target, ModifiedDamage() * Share, AttackType::Lightning, DamageType::Tick);
             sum += static_cast<double>(before - (victim ? victim->HPLeft() : 0));
         }
-        AddStat(0, sum);
+        AddStat(UserStatProfile::Key_Lightning_TraitAOE, sum);
     }
 
     int Charge() const

@@ -8,11 +8,11 @@
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {
 constexpr TraitID HurtsEnemies{1, 2}, PaysForObjects{2, 2}, BreaksTheSolid{3, 0};
-constexpr int ObjectsBroken = 0; // its own statistic
 } // namespace
 
 // A mallet slams the ground: whoever stands around it is thrown back, and furniture breaks.
@@ -106,7 +106,7 @@ private:
             blow.Damage += ShareOfHealth * thing->HP();
         if (!thing->Hittable().Damage(blow))
             return;
-        AddStat(ObjectsBroken, 1);
+        AddStat(UserStatProfile::Key_Shockwave_TotemDestroy, 1);
         GameManager* manager = GameManager::Instance();
         if (!manager || !HasTrait(PaysForObjects))
             return;

@@ -11,12 +11,12 @@
 #include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {
 constexpr TraitID GoesFarther{1, 1}, TakesMore{1, 2}, CostsAFare{2, 0}, Hurts{2, 1},
     Frightens{2, 2}, ReturnsThem{3, 0}, StopsOnRequest{3, 1};
-constexpr int Returned = 0; // its own statistic
 } // namespace
 
 // Whoever stands on it is somewhere else the next moment, not far away.
@@ -85,7 +85,7 @@ protected:
                 ++count;
             }
         if (HasTrait(ReturnsThem))
-            AddStat(Returned, count);
+            AddStat(UserStatProfile::Key_Teleporter_TraitRecall, count);
         if (HasTrait(CostsAFare) && count > 0)
             Collect(count);
         if (!std::exchange(_isFlickering, true))

@@ -7,6 +7,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {
@@ -109,7 +110,10 @@ protected:
         const bool isTriple = name == "Attack" && HasTrait(ThreeInARow);
         return Trap::ClipOf(name) + (isTriple ? "_Triple" : "");
     }
-    void OnApplyStats() override { SetMaxStat(0, ModifiedDamage()); }
+    void OnApplyStats() override
+    {
+        SetMaxStat(UserStatProfile::Key_Dart_HighestDamage, ModifiedDamage());
+    }
 
 private:
     Vec2 _muzzle; // where the dart leaves, seen looking down

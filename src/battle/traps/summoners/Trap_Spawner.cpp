@@ -11,6 +11,7 @@
 #include "engine/core/Format.h"
 #include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {
@@ -214,6 +215,7 @@ std::string Trap_Spawner::GetTopPanelStat1String() const
 
 void Trap_Spawner::OnApplyStats()
 {
-    constexpr int MostSummoned = 0, Tenths = 10;
-    SetMaxStat(MostSummoned, static_cast<double>(GetStat(TrapCommonStatKey::Summon)) / Tenths);
+    constexpr int Tenths = 10;
+    SetMaxStat(UserStatProfile::Key_Spawner_Demon_MaxSummon,
+               static_cast<double>(GetStat(TrapCommonStatKey::Summon)) / Tenths);
 }

@@ -10,12 +10,12 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
+#include "profile/parts/UserStatProfile.h"
 
 namespace
 {
 constexpr TraitID HotHead{1, 2}, BiggerBang{2, 0}, Arson{2, 1}, TurnsSharply{2, 2},
     Grandchildren{3, 0}, Swarm{3, 1};
-constexpr int Explosions = 0, Duds = 1; // its own statistics
 } // namespace
 
 // Fires a rocket that coasts, lights up and looks for somebody.
@@ -144,7 +144,9 @@ protected:
         EffectManager::SpawnImpact(Position() + Direction() * Nose, 0.25f);
         Trap* trap = SourceTrap();
         if (trap)
-            trap->AddStat(_untilIgnition > 0 ? Duds : Explosions, 1);
+            trap->AddStat(_untilIgnition > 0 ? UserStatProfile::Key_Rocket_Unexploded
+                                             : UserStatProfile::Key_Rocket_Exploded,
+                          1);
         if (_untilIgnition > 0)
             return EffectManager::SpawnRicochet(Position(), Direction(), "rocket_0");
         constexpr float PlainRange = 0.36f; // units
