@@ -332,7 +332,6 @@ TEST(OwnLevel, IsToldByNameWhatIsMisspelt)
          "Left out: allowed creature 1 (fights for you)"},
         {Changed(Rows, "{\"type\": \"Torch\",", "{\"type\": \"FloorDecal\","),
          "Left out: thing 1 (no such picture)"},
-        {Changed(Rows, "1WM{}S^V21", "1WM{}S^V91"), "Two portals share tiles"},
         {drawn([](auto& level) {
              for (int i = 0; i < 2; ++i)
                  level.Entities.push_back(Entity("Cage", 5, 5));

@@ -257,10 +257,12 @@ void Field::InitNeighbors()
             tile->SetConnectedTile(static_cast<Neighbour>(side),
                                    GetTile(tile->GetCell() + StepOf(static_cast<Neighbour>(side))));
     MarkGroundBesideEntrances();
+    // A portal beside another keeps its own number, so that everybody finds his.
     for (Tile* tile : Tiles())
         if (tile->IsFinishPoint())
             for (TileBase* near : tile->ConnectedTiles())
-                if (near && near->IsPassable() && near->GetType() == TileType::Portal)
+                if (near && near->IsPassable() && near->GetType() == TileType::Portal &&
+                    (!near->IsFinishPoint() || near->FinishPointID() == tile->FinishPointID()))
                 {
                     near->SetNearFinishPoint(true);
                     near->SetFinishPointID(tile->FinishPointID());

@@ -107,7 +107,7 @@ Vec2 TileBase::TargetPointOverride() const
     const TileBase* portal = _isFinishPoint ? this : nullptr;
     if (!portal)
         for (const TileBase* neighbor : _connectedTiles)
-            if (neighbor && neighbor->IsFinishPoint())
+            if (neighbor && neighbor->IsFinishPoint() && neighbor->_finishPointID == _finishPointID)
                 portal = neighbor;
     return portal ? Vec2{static_cast<float>(portal->Col()), static_cast<float>(portal->Row())}
                   : Vec2{};

@@ -228,22 +228,6 @@ void CheckRoutes(FieldData& level)
     }
 }
 
-// Each takes the eight tiles around it as well, and who stands on those of two goes to and fro.
-// Those that touch are one.
-void CheckPortals(const FieldData& level)
-{
-    constexpr int Apart = 2; // tiles
-    const auto isPortal = [&](int row, int column) {
-        return level.Contains(row, column) && level.At(row, column) >= '7' &&
-               level.At(row, column) <= '9';
-    };
-    for (int row = 0; row < level.Height(); ++row)
-        for (int column = 0; column < level.Width(); ++column)
-            for (int aside = -Apart; isPortal(row, column) && aside <= Apart; ++aside)
-                if (isPortal(row + Apart, column + aside) || isPortal(row + aside, column + Apart))
-                    return LevelRemarks::Add("two portals share tiles, and hold people there");
-}
-
 // --------------------------------------------------------------------------- what stands on tiles
 
 constexpr const char* Outside = "it lies outside the map";
@@ -444,7 +428,6 @@ void CheckBuildable(FieldData& level)
 void CheckLevel(FieldData& level)
 {
     CheckBuildable(level);
-    CheckPortals(level);
     CheckRoutes(level);
     CheckRecords(level);
 }

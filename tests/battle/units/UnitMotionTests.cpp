@@ -29,6 +29,24 @@ TEST(UnitMotion, LeadsEveryoneThroughTheLowestAndLeftmostTile)
     EXPECT_EQ(manager.Record.Leaks, 1);
 }
 
+TEST(UnitMotion, LeadsEveryoneToHisOwnPortalBesideAnother)
+{
+    for (const std::vector<std::string>& rows :
+         {std::vector<std::string>{"A00000000", "000333000", "000383000", "000393000", "000333000"},
+          {"A00333000", "000383000", "000333000", "000393000", "000333000"}})
+    {
+        BattleFixture battle(LevelOf(rows, {{"A", "8"}, {"A", "9"}}));
+        int arrived = 0;
+        for (int i = 0; i < 20; ++i)
+            battle.Spawn(UnitType::Peasant, {i / 2 % 2 * 8, i / 4}, i % 2)
+                .Died.Add(&battle.TheWorld.Battle(), [&](Unit&, UnitDeathReason reason) {
+                    arrived += reason == UnitDeathReason::EnterPortal;
+                });
+        battle.Wait(30);
+        EXPECT_EQ(arrived, 20);
+    }
+}
+
 // However they are pressed, nobody is pushed into a wall, and all arrive.
 TEST(UnitMotion, SqueezesACrowdThroughADoorway)
 {
