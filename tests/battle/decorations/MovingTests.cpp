@@ -378,6 +378,14 @@ TEST(Bison, ComeOutOfTheirCaveAndAsAHerdAtTheGong)
     EXPECT_EQ(countBison(), 4) << "ten seconds of them, half a second apart";
 }
 
+TEST(Bison, LeaveOthersTheirWayWhereTheyHaveNone)
+{
+    BattleFixture battle(Hall);
+    Put<Decoration>(battle, "BisonSpawner", {2, 3}).OnClick();
+    battle.Wait(12);
+    EXPECT_TRUE(Field::Instance()->Paths().GetFlowField(0)->Enabled);
+}
+
 TEST(Crypt, FreesWhomItHolds)
 {
     BattleFixture battle({"111111111111", "100000000001", "100000000001", "100000000001",
