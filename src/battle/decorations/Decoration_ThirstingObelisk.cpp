@@ -44,8 +44,6 @@ public:
             _glow->GetObject().SetActive(false);
             _light->GetObject().SetActive(false);
         }
-        else
-            StartRoutine(Coroutine_Glint());
         Shine();
         Battle::Instance()->AddScreen(*this);
     }
@@ -63,6 +61,12 @@ public:
     }
 
 protected:
+    void Start() override
+    {
+        if (!Data().BoolProperty)
+            StartRoutine(Coroutine_Glint());
+    }
+
     void Update() override
     {
         constexpr Vec2 Reach = {0.5f, 0.5f}; // units

@@ -459,6 +459,31 @@ TEST_F(BattleWithPlayer, LaysOutTheLastSetupAgain)
     EXPECT_FALSE(manager.IsRestoreAvailable());
 }
 
+TEST_F(BattleWithPlayer, LaysOutAlsoWhatStoodOnAHiddenPlace)
+{
+    FieldData level = LevelOf(Corridor);
+    MovingPlatformData secret;
+    secret.Row = 2;
+    secret.Col = 6;
+    secret.Terrain = {"1"};
+    secret.CoverObjectsBelow = true;
+    secret.UncoverConditions.emplace_back();
+    level.MovingPlatformDatas = {secret};
+    const auto wall = [] { return Field::Instance()->MovingPlatforms()[0]->WallPlaces()[0]; };
+    {
+        BattleFixture battle(level);
+        GameManager& manager = battle.Rule();
+        manager.AddGold(5000, GoldChangeReason::Cheat);
+        ASSERT_TRUE(manager.InstallTrap(*Field::Instance()->GetTopTile(wall()), TrapType::Dart));
+        manager.FinishGame(true);
+    }
+    BattleFixture battle(level);
+    GameManager& manager = battle.Rule();
+    manager.AddGold(5000, GoldChangeReason::Cheat);
+    manager.RestoreLastSetup();
+    EXPECT_TRUE(Field::Instance()->GetTopTile(wall())->InstalledTrap());
+}
+
 // Whoever begins anew while he is still building loses nothing, unless more stood the time before.
 TEST_F(BattleWithPlayer, RemembersWhatStoodBeforeTheFirstWave)
 {

@@ -93,6 +93,26 @@ TEST(Tomb, TellsTheLevelAtWhichItsTroopComes)
     UserProfile::Close();
 }
 
+TEST(Tomb, OpensInTheWaveThatItTellsAlsoAfterAVictory)
+{
+    BattleFixture battle(Yard);
+    GameManager& manager = battle.RuleWaves({{}, {}});
+    DecorationData data;
+    data.IntProperty = 4; // the second one after both
+    const auto& tomb = Put(battle, "Tomb", {5, 4}, data);
+    manager.StartBattle();
+    for (int i = 0; i < 100 && !manager.IsOver(); ++i)
+        battle.Wait(1);
+    ASSERT_EQ(manager.State(), BattleState::Won);
+    manager.StartEndless();
+    battle.Wait(1);
+    EXPECT_FALSE(tomb.IsDead());
+    manager.RushToWave();
+    battle.Wait(10);
+    ASSERT_EQ(SpawnManager::Instance()->CurrentWave(), 1);
+    EXPECT_TRUE(tomb.IsDead());
+}
+
 TEST(Totem, StrengthensWhoPassesUntilItBreaks)
 {
     BattleFixture battle(Yard);

@@ -331,6 +331,28 @@ TEST(Boulder, RollsOverPeopleAndBarricadesIntoThePit)
     EXPECT_TRUE(Battle::Instance()->ParentOfShots().GetAllInChildren<VisualObject>().empty());
 }
 
+TEST(Boulder, RollsByItselfOnceItIsSeen)
+{
+    MovingPlatformData platform = Sliding({"1"}, {5, 2}, {});
+    platform.CoverObjectsBelow = true;
+    platform.UncoverConditions = {
+        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
+    BattleFixture battle(LevelWith(Hall, platform));
+    GameManager& manager = battle.Rule();
+    DecorationData data;
+    data.FloatProperty = 2; // seconds
+    const Ref<Decoration> hidden = &Put<Decoration>(battle, "Boulder", {5, 2}, data);
+    const Ref<Decoration> seen = &Put<Decoration>(battle, "Boulder", {7, 2}, data);
+    battle.Wait(3);
+    EXPECT_FALSE(seen);
+    EXPECT_TRUE(hidden);
+    manager.AddGold(9000, GoldChangeReason::Cheat);
+    battle.Wait(1);
+    EXPECT_TRUE(hidden);
+    battle.Wait(2);
+    EXPECT_FALSE(hidden);
+}
+
 // Fast battles have several steps in a frame, and only one question where the pointer is.
 TEST(Boulder, ShowsItsWayWhileOnePointsAtItHoweverFastTimeRuns)
 {
@@ -376,6 +398,14 @@ TEST(Bison, ComeOutOfTheirCaveAndAsAHerdAtTheGong)
     EXPECT_FALSE(gong.OnClick()) << "a struck one calls no more of them";
     battle.Wait(1.2f);
     EXPECT_EQ(countBison(), 4) << "ten seconds of them, half a second apart";
+}
+
+TEST(Bison, LeaveOthersTheirWayWhereTheyHaveNone)
+{
+    BattleFixture battle(Hall);
+    Put<Decoration>(battle, "BisonSpawner", {2, 3}).OnClick();
+    battle.Wait(12);
+    EXPECT_TRUE(Field::Instance()->Paths().GetFlowField(0)->Enabled);
 }
 
 TEST(Crypt, FreesWhomItHolds)

@@ -216,6 +216,30 @@ TEST(LairGrowth, WaitsForTheLastOfItsWave)
     UserProfile::SelectedStageData.reset();
 }
 
+TEST(LairGrowth, AsksNobodyWhoLosesInTheDark)
+{
+    for (const float seconds : {1.6f, 2.2f})
+    {
+        GrowingBattle battle(4);
+        StageData stage;
+        stage.IsRoguelikeExpansionMode = true;
+        UserProfile::SelectedStageData = stage;
+        auto& chooser = battle.Place->AddChild("Chooser").Add<Chooser>();
+        Battle::Instance()->AddScreen(chooser);
+        battle.RuleWaves(std::vector(4, std::vector{SpawnData(0, UnitType::HeavyArmor, 0)}), 1)
+            .StartBattle();
+        battle.Wait(8);
+        ASSERT_EQ(SpawnManager::Instance()->CurrentWave(), 2);
+        for (const auto& unit : Units::All(SideType::Enemy))
+            unit->Dead(UnitDeathReason::Damage);
+        battle.Wait(seconds);
+        GameManager::Instance()->SetLife(0);
+        battle.Wait(2);
+        EXPECT_EQ(chooser.Growths, 0) << seconds;
+        UserProfile::SelectedStageData.reset();
+    }
+}
+
 TEST(LairGrowth, WaitsForNobodyWhoIsStuck)
 {
     GrowingBattle battle(4);

@@ -11,6 +11,15 @@ namespace
 {
 Tile* TileAt(int row, int column) { return Field::Instance()->GetTile(Cell{column, row}); }
 
+// A hidden place looks like rock, and one builds on that.
+TileBase* GroundAt(int row, int column)
+{
+    Tile* tile = TileAt(row, column);
+    const Field& field = *Field::Instance();
+    return tile && field.IsCoveredWithFakeWall(tile->GetCell()) ? field.GetTopTile(tile->Position())
+                                                                : tile;
+}
+
 void Remember(const ITileTrap* standing, const Tile& tile, std::vector<TrapInstallInfo>& traps)
 {
     const auto* trap = dynamic_cast<const Trap*>(standing);
@@ -85,7 +94,7 @@ void LastSetup::Remember()
     for (const Tile* tile : Field::Instance()->Tiles())
     {
         ::Remember(tile->TrapInstallableBarricade(), *tile, traps);
-        ::Remember(tile->InstalledTrap(), *tile, traps);
+        ::Remember(GroundAt(tile->Row(), tile->Col())->InstalledTrap(), *tile, traps);
         if (tile->IsFinishPoint())
             profile->PortalInstallInfos.push_back(
                 {.Row = tile->Row(), .Col = tile->Col(), .Index = tile->FinishPointID()});
@@ -136,7 +145,7 @@ std::vector<TrapInstallInfo> LastSetup::Restore(GameManager& battle,
     std::vector<TrapInstallInfo> pending;
     for (const TrapInstallInfo& info : traps)
     {
-        Tile* tile = TileAt(info.Row, info.Col);
+        TileBase* tile = GroundAt(info.Row, info.Col);
         if (Trap* trap =
                 tile ? battle.InstallTrap(*tile, info.Type, info.Direction, info.RotateDirection)
                      : nullptr)

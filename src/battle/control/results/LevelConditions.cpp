@@ -10,9 +10,11 @@ int LevelConditions::Gold() const { return GameManager::Instance()->WholeGold();
 int LevelConditions::StartGold() const { return GameManager::Instance()->StartGold(); }
 int LevelConditions::WrathLevel() const { return GameManager::Instance()->WrathLevel(); }
 
+// As the player counts them: who plays on after his victory doesn't begin anew.
 int LevelConditions::CurrentWave() const
 {
-    return SpawnManager::Instance() ? SpawnManager::Instance()->CurrentWave() : 0;
+    const SpawnManager* spawner = SpawnManager::Instance();
+    return spawner ? spawner->WaveOffset() + spawner->CurrentWave() : 0;
 }
 
 std::optional<int> LevelConditions::KillStreakLevel() const

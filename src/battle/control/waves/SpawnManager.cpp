@@ -522,7 +522,9 @@ Routine SpawnManager::Coroutine_Expand()
     if (view)
         view->Darken(false, Fade);
     co_await RealSeconds(Fade);
-    Battle::Tell(&BattleScreen::OnLairOpened);
+    if (const GameManager* manager = GameManager::Instance(); // it may have been lost in the dark
+        !manager || !manager->IsOver())
+        Battle::Tell(&BattleScreen::OnLairOpened);
     co_await Until([lair] { return !lair->IsOpen(); });
     const TimeManager::Request calm = TimeManager::Hold(1);
     co_await GameSeconds(ToSee);

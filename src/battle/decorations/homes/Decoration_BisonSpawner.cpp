@@ -87,7 +87,9 @@ private:
             co_await GameSeconds(Between);
         }
         co_await GameSeconds(Afterwards);
-        if (FlowField* ways = Ways())
+        // One that a level puts there without rails runs the way of its visitors.
+        if (FlowField* ways = Ways();
+            ways && Data().SpawnerRouteIndex >= PathfindingManager::SPECIAL_BISON)
             ways->Enabled = false;
         GetObject().Destroy();
     }

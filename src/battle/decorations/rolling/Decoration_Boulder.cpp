@@ -27,6 +27,11 @@ void Decoration_Boulder::Init(Tile* tile, DecorationData data)
         _arrow->GetTransform().SetLocalRotation(DirectionVector(_facing).Angle());
         _arrow->SetActive(false);
     }
+}
+
+// If a wall hides it, when that has gone.
+void Decoration_Boulder::Start()
+{
     if (Data().FloatProperty > 0)
         StartRoutine(Coroutine_RollLater(Data().FloatProperty));
 }

@@ -16,6 +16,7 @@ public:
     std::string GetTopPanelStat1String() const override;
 
 protected:
+    void Start() override;
     void Update() override;
 
 private:
