@@ -107,7 +107,14 @@ int Traps::Sell(Trap& trap, bool isFullRefund)
         if (gold > 0)
             Sound::Play("cashregister");
         if (!trap.IsPrebuilt() && !Battle::IsRunning())
-            Forget(trap, --Instance()->_builtCounts[PlaceOf(trap.GetType())], *manager);
+        {
+            // Those that stand, as one that has unlearnt something was built twice.
+            int& left = Instance()->_builtCounts[PlaceOf(trap.GetType())];
+            left = static_cast<int>(std::ranges::count_if(Of(trap.GetType()), [&](auto& other) {
+                return other && other.Get() != &trap && !other->IsPrebuilt();
+            }));
+            Forget(trap, left, *manager);
+        }
     }
     Battle::Tell(&BattleScreen::OnTrapSold, trap, gold);
     Remove(trap);

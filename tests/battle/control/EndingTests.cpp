@@ -99,6 +99,8 @@ TEST_F(Endings, FreeBouldersAreRolledBeforeTheBattleOrNever)
     rules.SetFreeTrapCount(TrapType::DecorationBoulder, 2);
     rules.StartBattle();
     EXPECT_EQ(rules.FreeTrapCount(TrapType::DecorationBoulder), 0);
+    rules.InstallTrap(battle.At({5, 1}), TrapType::DecorationBoulder);
+    EXPECT_FALSE(battle.At({5, 1}).InstalledDecoration()) << "one was still in the hand";
 }
 
 static FieldData LevelWithTomb(int openedByWave = 0)
@@ -305,6 +307,22 @@ TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
     };
     EXPECT_EQ(traits({5, 1}), 0);
     EXPECT_EQ(traits({5, 2}), 2);
+}
+
+TEST_F(Endings, WhatIsForgottenWhileOneBuildsCostsNothing)
+{
+    Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 30);
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule();
+    rules.AddGold(9000, GoldChangeReason::Cheat);
+    const int before = rules.WholeGold();
+    Trap* trap = rules.InstallTrap(battle.At({5, 1}), TrapType::Spike);
+    ASSERT_TRUE(trap && rules.BuyTrait(*trap, 1, 0));
+    Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 1);
+    rules.OnMasteryChanged();
+    Traps::Sell(battle.At({5, 1}));
+    EXPECT_EQ(rules.WholeGold(), before);
+    EXPECT_EQ(Traps::BuiltCount(TrapType::Spike), 0);
 }
 
 // Between victory and going on he may have been in his mastery.
