@@ -334,8 +334,12 @@ bool Trap_Barricade::CountsAsHeadway() const { return !HasTrait(Stubbornness); }
 
 void Trap_Barricade::Crush()
 {
-    if (!_proxy->IsDamageImmune)
+    if (_proxy->IsDamageImmune)
+        return;
+    if (Battle::IsRunning())
         _proxy->SetHP(0);
+    else // until then he loses nothing
+        Field::Instance()->ClearTile(ParentTile(), Field::Leaving::Refunded);
 }
 
 void Trap_Barricade::ShowFragments(int chips, int planks) const
