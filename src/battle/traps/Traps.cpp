@@ -107,14 +107,7 @@ int Traps::Sell(Trap& trap, bool isFullRefund)
         if (gold > 0)
             Sound::Play("cashregister");
         if (!trap.IsPrebuilt() && !Battle::IsRunning())
-        {
-            // Those that stand, as one that has unlearnt something was built twice.
-            int& left = Instance()->_builtCounts[PlaceOf(trap.GetType())];
-            left = static_cast<int>(std::ranges::count_if(Of(trap.GetType()), [&](auto& other) {
-                return other && other.Get() != &trap && !other->IsPrebuilt();
-            }));
-            Forget(trap, left, *manager);
-        }
+            Forget(trap, --Instance()->_builtCounts[PlaceOf(trap.GetType())], *manager);
     }
     Battle::Tell(&BattleScreen::OnTrapSold, trap, gold);
     Remove(trap);
@@ -151,10 +144,10 @@ void Traps::Leave(Trap& trap)
 }
 
 // The trap that a barricade carries goes before it. Also what the player may not sell is paid for:
-// it isn't he who gives it away.
+// it isn't he who gives it away. Before the battle nothing is lost, whatever rolls or slides there.
 void Traps::ClearTile(TileBase& tile, Field::Leaving leaving)
 {
-    const bool isRefunded = leaving == Field::Leaving::Refunded;
+    const bool isRefunded = leaving == Field::Leaving::Refunded || !Battle::IsRunning();
     const bool isSold = isRefunded || (leaving == Field::Leaving::Fallen &&
                                        Battle::Stats().Has(StatType::SellTrapOnTileDestroy));
     for (ITileTrap* standing : {tile.InstalledTrap(), tile.TrapInstallableBarricade()})

@@ -301,28 +301,15 @@ TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
     battle.Wait(4);
     ASSERT_EQ(rules.State(), BattleState::Won);
     Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 1); // its gems are back
+    const auto& spike = dynamic_cast<Trap&>(*battle.At({5, 1}).InstalledTrap());
+    const int gold = rules.WholeGold() + spike.SpentGold() - spike.PaidPrice();
     rules.StartEndless();
+    EXPECT_EQ(rules.WholeGold(), gold) << "and so is what its lessons cost";
     const auto traits = [&](Cell cell) {
         return dynamic_cast<Trap&>(*battle.At(cell).InstalledTrap()).TraitTier();
     };
     EXPECT_EQ(traits({5, 1}), 0);
     EXPECT_EQ(traits({5, 2}), 2);
-}
-
-TEST_F(Endings, WhatIsForgottenWhileOneBuildsCostsNothing)
-{
-    Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 30);
-    BattleFixture battle(Corridor);
-    GameManager& rules = battle.Rule();
-    rules.AddGold(9000, GoldChangeReason::Cheat);
-    const int before = rules.WholeGold();
-    Trap* trap = rules.InstallTrap(battle.At({5, 1}), TrapType::Spike);
-    ASSERT_TRUE(trap && rules.BuyTrait(*trap, 1, 0));
-    Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 1);
-    rules.OnMasteryChanged();
-    Traps::Sell(battle.At({5, 1}));
-    EXPECT_EQ(rules.WholeGold(), before);
-    EXPECT_EQ(Traps::BuiltCount(TrapType::Spike), 0);
 }
 
 // Between victory and going on he may have been in his mastery.

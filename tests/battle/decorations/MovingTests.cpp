@@ -56,6 +56,21 @@ TEST(MovingWall, KeepsAStubbornBarricadeWaiting)
     EXPECT_EQ(Traps::Count(TrapType::Barricade), 1);
 }
 
+TEST(MovingWall, CostsNobodyABarricadeBeforeTheBattle)
+{
+    BattleFixture battle(LevelWith(Hall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
+    GameManager& manager = battle.Rule();
+    manager.SetFreeTrapCount(TrapType::Barricade, 0);
+    manager.AddGold(1000, GoldChangeReason::Cheat);
+    const int gold = manager.WholeGold();
+    ASSERT_TRUE(manager.InstallTrap(battle.At({5, 3}), TrapType::Barricade));
+    ASSERT_LT(manager.WholeGold(), gold);
+    battle.Wait(60);
+    EXPECT_EQ(Traps::Count(TrapType::Barricade), 0);
+    EXPECT_EQ(manager.WholeGold(), gold);
+    EXPECT_FALSE(manager.Record.HasBuiltBarricade);
+}
+
 TEST(MovingWall, ClosesTheWayAndBreaksBarricades)
 {
     // Across the whole hall but one row; it goes up and closes that.
