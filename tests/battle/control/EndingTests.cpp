@@ -29,6 +29,8 @@ struct Endings : testing::Test
     {
         UserProfile::InitForTitle();
         UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+        // Where one chooses a track.
+        Player().Campaign.TileInfos.emplace_back().Building = WorldMapBuildingType::AnimaLab;
     }
     ~Endings() override
     {
