@@ -70,9 +70,9 @@ void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
         if (!battle.BuyTrait(trap, static_cast<int>(tier), info.Traits[tier]))
             break;
     const Tile* rally = TileAt(info.RallyPointRow, info.RallyPointCol);
-    const bool hasPlace =
+    const bool sendsSomebody =
         trap.Data()->RequirePositionInput || trap.GetType() == TrapType::Teleporter;
-    if (hasPlace && rally)
+    if (sendsSomebody && rally)
         trap.OnClickAction(rally->Position());
 }
 } // namespace
