@@ -130,7 +130,8 @@ GameManager::WhyNot GameManager::WhyNotBuild(TrapType type, const TileBase* tile
     if (!data ||
         (tile && (tile->GetType() == TileType::Portal || !tile->IsTrapBuildAvailable(*data))))
         return WhyNot::Place;
-    if (IsCountReached(type))
+    // A boulder may still be in the hand when they have run out.
+    if (IsCountReached(type) || (type == TrapType::DecorationBoulder && FreeTrapCount(type) <= 0))
         return WhyNot::Count;
     return CanPay(PriceOf(type)) ? WhyNot::Nothing : WhyNot::Gold;
 }
@@ -284,6 +285,9 @@ struct Blueprint
             trap->AddTrait(tier, trait, tier == 1 ? LessonGold : 0);
             ++tier;
         }
+        if (LessonGold > 0 && Tier == 0 && Traits.empty()) // it has forgotten all
+            GameManager::Instance()->AddGoldAt(tile.Position(), static_cast<float>(LessonGold),
+                                               GoldChangeReason::SellTrap);
         for (int level = 0; level < EmpowerLevel; ++level)
             trap->Empower(trap->EmpowerPrice());
         if (Rally)

@@ -144,10 +144,10 @@ void Traps::Leave(Trap& trap)
 }
 
 // The trap that a barricade carries goes before it. Also what the player may not sell is paid for:
-// it isn't he who gives it away.
+// it isn't he who gives it away. Before the battle nothing is lost, whatever rolls or slides there.
 void Traps::ClearTile(TileBase& tile, Field::Leaving leaving)
 {
-    const bool isRefunded = leaving == Field::Leaving::Refunded;
+    const bool isRefunded = leaving == Field::Leaving::Refunded || !Battle::IsRunning();
     const bool isSold = isRefunded || (leaving == Field::Leaving::Fallen &&
                                        Battle::Stats().Has(StatType::SellTrapOnTileDestroy));
     for (ITileTrap* standing : {tile.InstalledTrap(), tile.TrapInstallableBarricade()})

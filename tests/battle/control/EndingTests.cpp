@@ -29,6 +29,8 @@ struct Endings : testing::Test
     {
         UserProfile::InitForTitle();
         UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+        // Where one chooses a track.
+        Player().Campaign.TileInfos.emplace_back().Building = WorldMapBuildingType::AnimaLab;
     }
     ~Endings() override
     {
@@ -99,6 +101,8 @@ TEST_F(Endings, FreeBouldersAreRolledBeforeTheBattleOrNever)
     rules.SetFreeTrapCount(TrapType::DecorationBoulder, 2);
     rules.StartBattle();
     EXPECT_EQ(rules.FreeTrapCount(TrapType::DecorationBoulder), 0);
+    rules.InstallTrap(battle.At({5, 1}), TrapType::DecorationBoulder);
+    EXPECT_FALSE(battle.At({5, 1}).InstalledDecoration()) << "one was still in the hand";
 }
 
 static FieldData LevelWithTomb(int openedByWave = 0)
@@ -299,7 +303,10 @@ TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
     battle.Wait(4);
     ASSERT_EQ(rules.State(), BattleState::Won);
     Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 1); // its gems are back
+    const auto& spike = dynamic_cast<Trap&>(*battle.At({5, 1}).InstalledTrap());
+    const int gold = rules.WholeGold() + spike.SpentGold() - spike.PaidPrice();
     rules.StartEndless();
+    EXPECT_EQ(rules.WholeGold(), gold) << "and so is what its lessons cost";
     const auto traits = [&](Cell cell) {
         return dynamic_cast<Trap&>(*battle.At(cell).InstalledTrap()).TraitTier();
     };

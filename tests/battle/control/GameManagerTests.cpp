@@ -484,6 +484,32 @@ TEST_F(BattleWithPlayer, LaysOutAlsoWhatStoodOnAHiddenPlace)
     EXPECT_TRUE(Field::Instance()->GetTopTile(wall())->InstalledTrap());
 }
 
+TEST_F(BattleWithPlayer, LetsTeleportersStopWhereTheyDidTheTimeBefore)
+{
+    Player().Upgrade.SetUpgradeLevel(TrapType::Teleporter, 50);
+    std::optional<Vec2> stop;
+    for (const bool isFirst : {true, false})
+    {
+        BattleFixture battle(Corridor);
+        GameManager& manager = battle.Rule();
+        manager.AddGold(50000, GoldChangeReason::Cheat);
+        if (!isFirst)
+            manager.RestoreLastSetup();
+        else if (Trap* trap = manager.InstallTrap(battle.At({4, 1}), TrapType::Teleporter))
+        {
+            for (const auto& [tier, index] : {std::pair{1, 0}, {2, 0}, {3, 1}})
+                ASSERT_TRUE(manager.BuyTrait(*trap, tier, index));
+            trap->OnClickAction(battle.At({5, 1}).Position());
+            stop = trap->RallyPoint();
+        }
+        ASSERT_TRUE(stop);
+        const auto* trap = dynamic_cast<Trap*>(battle.At({4, 1}).InstalledTrap());
+        ASSERT_TRUE(trap);
+        EXPECT_EQ(trap->RallyPoint(), stop);
+        manager.FinishGame(true);
+    }
+}
+
 // Whoever begins anew while he is still building loses nothing, unless more stood the time before.
 TEST_F(BattleWithPlayer, RemembersWhatStoodBeforeTheFirstWave)
 {

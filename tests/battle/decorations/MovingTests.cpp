@@ -3,6 +3,7 @@
 #include "battle/decorations/homes/Decoration_CryptBeamTarget.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/traps/Traps.h"
+#include "battle/traps/consumables/ConsumableTrap.h"
 #include "data/Creatures.h"
 #include "engine/sprites/particles/ParticleSystem.h"
 #include "profile/UserProfile.h"
@@ -53,6 +54,21 @@ TEST(MovingWall, KeepsAStubbornBarricadeWaiting)
     EXPECT_EQ(Traps::Count(TrapType::Barricade), 0);
     battle.Wait(60); // it has gone back
     EXPECT_EQ(Traps::Count(TrapType::Barricade), 1);
+}
+
+TEST(MovingWall, CostsNobodyABarricadeBeforeTheBattle)
+{
+    BattleFixture battle(LevelWith(Hall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
+    GameManager& manager = battle.Rule();
+    manager.SetFreeTrapCount(TrapType::Barricade, 0);
+    manager.AddGold(1000, GoldChangeReason::Cheat);
+    const int gold = manager.WholeGold();
+    ASSERT_TRUE(manager.InstallTrap(battle.At({5, 3}), TrapType::Barricade));
+    ASSERT_LT(manager.WholeGold(), gold);
+    battle.Wait(60);
+    EXPECT_EQ(Traps::Count(TrapType::Barricade), 0);
+    EXPECT_EQ(manager.WholeGold(), gold);
+    EXPECT_FALSE(manager.Record.HasBuiltBarricade);
 }
 
 TEST(MovingWall, ClosesTheWayAndBreaksBarricades)
@@ -208,6 +224,27 @@ TEST(FakeWall, TakesAlongWhatNobodyCanSell)
     battle.Wait(1);
     EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
     EXPECT_FALSE(trap);
+}
+
+TEST(FakeWall, TakesAlongThePictureOfWhatWasUsedOnIt)
+{
+    MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
+    platform.CoverObjectsBelow = true;
+    platform.UncoverConditions = {
+        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
+    BattleFixture battle(LevelWith(Hall, platform));
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    manager.SetConsumableSkill(0, ConsumableTrapType::Boost);
+    TileBase& tile = *First().GetTile({0, 0});
+    Traps::Install(tile, TrapType::Dart, Facing::Down, {});
+    ASSERT_TRUE(manager.UseConsumable(0, tile));
+    const Ref<ConsumableTrap> shown = battle.Place->GetInChildren<ConsumableTrap>();
+    ASSERT_TRUE(shown);
+    manager.AddGold(9000, GoldChangeReason::Cheat);
+    battle.Wait(0.56f);
+    EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
+    EXPECT_FALSE(shown) << "it would ask for its tile";
 }
 
 TEST(FakeWall, PaysForWhatIsBuiltWhileItFades)

@@ -136,6 +136,9 @@ TEST(Traps, AreSoldForAllBeforeTheBattleAndForLessInIt)
     EXPECT_EQ(Traps::Sell(battle.At({4, 1})), 500);
     EXPECT_EQ(manager.Gold(), gold + 500);
     EXPECT_EQ(Traps::Count(TrapType::Spike), 0);
+    Traps::Install(battle.At({4, 1}), TrapType::Spike, Facing::Down, {.Price = 300});
+    Field::Instance()->ClearTile(battle.At({4, 1}), Field::Leaving::Fallen);
+    EXPECT_EQ(manager.Gold(), gold + 800) << "its ground has gone";
 
     for (int column : {4, 5, 6})
         Traps::Install(battle.At({column, 1}), TrapType::Spike, Facing::Down,

@@ -79,7 +79,9 @@ void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
         if (!battle.BuyTrait(trap, static_cast<int>(tier), info.Traits[tier]))
             break;
     const Tile* rally = TileAt(info.RallyPointRow, info.RallyPointCol);
-    if (trap.Data()->RequirePositionInput && rally)
+    const bool sendsSomebody =
+        trap.Data()->RequirePositionInput || trap.GetType() == TrapType::Teleporter;
+    if (sendsSomebody && rally)
         trap.OnClickAction(rally->Position());
 }
 } // namespace

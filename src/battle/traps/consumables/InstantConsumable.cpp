@@ -7,10 +7,11 @@
 bool InstantConsumable::UseOn(TileBase& tile, bool isPlayers) const
 {
     Act(tile);
+    // Its picture rides along with a platform, and goes with it.
     auto* shown =
         PrefabManager::GetConsumableTrapPrefab(ConsumableType())
-            ->SpawnAt<InstantConsumable>(tile.Position(), Traps::Instance()->GetObject(), &tile,
-                                         Facing::None, Trap::Building{.IsPrebuilt = true});
+            ->SpawnAt<InstantConsumable>(tile.Position(), tile.GetObject(), &tile, Facing::None,
+                                         Trap::Building{.IsPrebuilt = true});
     if (!shown)
         return true;
     shown->IsPlayers = isPlayers;

@@ -294,8 +294,11 @@ void Trap_Barricade::OnHPChanged(float currentHP, float lastHP)
 void Trap_Barricade::Fall()
 {
     constexpr float MessageTime = 3; // seconds
-    _isFallen = true;
     TileBase& tile = ParentTile();
+    const bool comesAgain = HasTrait(Stubbornness);
+    if (!Battle::IsRunning() && !IsPrebuilt() && !comesAgain) // he gets his gold back
+        return Field::Instance()->ClearTile(tile, Field::Leaving::Refunded);
+    _isFallen = true;
     const Vec2 place = Position();
     if (HasCharm(PartingGift))
         Battle::AfterBlow([place, health = _maxHP, source = EffectSourceContext::FromTrap(this)] {
@@ -317,7 +320,6 @@ void Trap_Barricade::Fall()
                  TextManager::GetLocalizedText("@UI_BarricadeDestroyed"), MessageTime);
     Battle::Tell(&BattleScreen::OnBarricadeDestroyed, tile);
 
-    const bool comesAgain = HasTrait(Stubbornness);
     std::vector<int> traits;
     for (int tier = 1; tier <= TraitTier(); ++tier)
         traits.push_back(Trait(tier));
