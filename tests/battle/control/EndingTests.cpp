@@ -4,6 +4,7 @@
 #include "battle/grid/ProxyHittableObject.h"
 #include "data/Creatures.h"
 #include "data/progress/KillStreakData.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -305,6 +306,29 @@ TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
     };
     EXPECT_EQ(traits({5, 1}), 0);
     EXPECT_EQ(traits({5, 2}), 2);
+}
+
+// His own level of it is the first one.
+TEST_F(Endings, WhatTheStageHasLentForgetsNothingWhenABattleIsPlayedOn)
+{
+    UserProfile::SelectedStageData = *DataManager::GetStageData("ShapersStand");
+    while (Player().Game.Level() < GameConstants::EndlessModeUnlockLevel)
+        Player().Game.SetEXP(Player().Game.EXP() * 2 + 1000);
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.AddGold(40000, GoldChangeReason::Cheat);
+    Trap* trap = rules.InstallTrap(battle.At({5, 1}), TrapType::Grind);
+    ASSERT_TRUE(trap);
+    ASSERT_TRUE(rules.BuyTrait(*trap, 1, 0));
+    const float damage = trap->ModifiedDamage();
+    rules.StartBattle();
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.1f);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    EXPECT_EQ(Player().Upgrade.GetUpgradeLevel(TrapType::Grind), 1) << "as his mastery tells";
+    rules.StartEndless();
+    EXPECT_EQ(dynamic_cast<Trap&>(*battle.At({5, 1}).InstalledTrap()).TraitTier(), 1);
+    EXPECT_EQ(dynamic_cast<Trap&>(*battle.At({5, 1}).InstalledTrap()).ModifiedDamage(), damage);
 }
 
 // Between victory and going on he may have been in his mastery.
