@@ -4,7 +4,6 @@
 #include "battle/grid/ProxyHittableObject.h"
 #include "data/Creatures.h"
 #include "data/progress/KillStreakData.h"
-#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -217,6 +216,7 @@ TEST_F(Endings, GoldStagesJustGoOnAfterTheirVictory)
     const int wave = waves.CurrentWave();
     ASSERT_GT(wave, 0);
     TimeManager::Instance()->SetGameSpeed(4);
+    TimeManager::Instance()->SetTacticalPause(true); // what he sells in it may be enough
     rules.AddGold(50000, GoldChangeReason::Cheat);
     battle.Wait(4);
     ASSERT_EQ(rules.State(), BattleState::Won);
