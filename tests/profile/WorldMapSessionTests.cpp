@@ -143,7 +143,6 @@ TEST_F(Maps, GiveBackAllThatStandsOnReclaimedLand)
     EXPECT_FALSE(Map.Play(Spade(), {1, 0})) << "there is nothing left";
 }
 
-// Without a won stage and free land, nothing could ever be laid again.
 // Its track is chosen in the laboratory, and goes with it: at once, not from the next visit on.
 TEST_F(Maps, LeadAnimaOnlyBesideItsLaboratory)
 {
@@ -162,6 +161,7 @@ TEST_F(Maps, LeadAnimaOnlyBesideItsLaboratory)
     EXPECT_EQ(Slot.AnimaTrack(), Elite);
 }
 
+// Without a won stage and free land, nothing could ever be laid again.
 TEST_F(Maps, KeepTheLastLandOnWhichTheWorldCanGrow)
 {
     Slot.Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0},

@@ -60,6 +60,8 @@ void GameManager::Init()
     const auto& stage = UserProfile::SelectedStageData;
     UserProfile* profile = UserProfile::Instance();
     ComputeStats();
+    if (profile)
+        _lentLevels = profile->Bonuses.NewTrapLevels;
     if (profile && stage)
         profile->Stage.IsEndless |= profile->Game.IsEndless(*stage);
     _goal = BattleEconomy::GoalOf(level, stage ? &*stage : nullptr, profile);
@@ -324,12 +326,16 @@ void GameManager::End(BattleState state)
 // Since he won, he may have learnt, worn and packed something else.
 void GameManager::TakeWhatHasChanged()
 {
-    if (const UserProfile* profile = UserProfile::Instance();
-        profile && DataManager::GetKillStreakData(profile->AnimaTrack()) != _killStreak->Track())
+    UserProfile* profile = UserProfile::Instance();
+    if (profile && DataManager::GetKillStreakData(profile->AnimaTrack()) != _killStreak->Track())
         _killStreak->SelectTrack(profile->AnimaTrack());
     _killStreak->ApplyBonuses(-1);
     ComputeStats();
     _killStreak->ApplyBonuses(1);
+    // What the stage has lent him is his now, and fights no worse until this battle is over.
+    for (const auto& [trap, level] : _lentLevels)
+        if (profile->Upgrade.GetUpgradeLevel(trap) < level)
+            profile->Bonuses.NewTrapLevels[trap] = level;
     PackConsumables();
     _hero->FollowChoice();
     OnMasteryChanged();
@@ -343,7 +349,10 @@ void GameManager::StartEndless()
     _goal = VictoryCondition::Endless;
     _pause = {};
     if (TimeManager* time = TimeManager::Instance())
+    {
+        time->SetTacticalPause(false); // he may have won in one, by what he sold
         time->SetGameSpeed(1);
+    }
     if (UserStageProfile* profile = UserProfile::StageProfile())
         profile->IsEndless = true;
     _missions->Forget();
@@ -519,7 +528,7 @@ void GameManager::PayInterest()
     constexpr int MostPerLevel = 100;
     const float rate = Battle::Stats().Bonus(StatType::Interest);
     const UserGameProfile* profile = UserProfile::GameProfile();
-    if (rate == 0)
+    if (rate == 0 || _gold <= 0) // debts cost nothing
         return;
     const int most = (profile ? profile->Level() : 1) * MostPerLevel;
     AddGold(std::trunc(std::min(_gold * rate * BattleEconomy::InterestShare + 0.5f,

@@ -208,6 +208,7 @@ private:
     std::optional<int> _giftedGold;               // of the day, until a wave has begun with it
     bool _isLoadoutOpen = true;
     OrderedMap<TrapType, int> _masteryTiers; // as last noted
+    OrderedMap<TrapType, int> _lentLevels;   // of traps that the stage offers before they are won
     std::vector<SacrificialPit> _pits;
     std::map<Find, std::set<std::string>> _finds;
     float _blockedTime = 0; // seconds in which no way was open

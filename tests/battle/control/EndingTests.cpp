@@ -220,6 +220,7 @@ TEST_F(Endings, GoldStagesJustGoOnAfterTheirVictory)
     const int wave = waves.CurrentWave();
     ASSERT_GT(wave, 0);
     TimeManager::Instance()->SetGameSpeed(4);
+    TimeManager::Instance()->SetTacticalPause(true); // what he sells in it may be enough
     rules.AddGold(50000, GoldChangeReason::Cheat);
     battle.Wait(4);
     ASSERT_EQ(rules.State(), BattleState::Won);
@@ -312,6 +313,29 @@ TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
     };
     EXPECT_EQ(traits({5, 1}), 0);
     EXPECT_EQ(traits({5, 2}), 2);
+}
+
+// His own level of it is the first one.
+TEST_F(Endings, WhatTheStageHasLentForgetsNothingWhenABattleIsPlayedOn)
+{
+    UserProfile::SelectedStageData = *DataManager::GetStageData("ShapersStand");
+    while (Player().Game.Level() < GameConstants::EndlessModeUnlockLevel)
+        Player().Game.SetEXP(Player().Game.EXP() * 2 + 1000);
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.AddGold(40000, GoldChangeReason::Cheat);
+    Trap* trap = rules.InstallTrap(battle.At({5, 1}), TrapType::Grind);
+    ASSERT_TRUE(trap);
+    ASSERT_TRUE(rules.BuyTrait(*trap, 1, 0));
+    const float damage = trap->ModifiedDamage();
+    rules.StartBattle();
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.1f);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    EXPECT_EQ(Player().Upgrade.GetUpgradeLevel(TrapType::Grind), 1) << "as his mastery tells";
+    rules.StartEndless();
+    EXPECT_EQ(dynamic_cast<Trap&>(*battle.At({5, 1}).InstalledTrap()).TraitTier(), 1);
+    EXPECT_EQ(dynamic_cast<Trap&>(*battle.At({5, 1}).InstalledTrap()).ModifiedDamage(), damage);
 }
 
 // Between victory and going on he may have been in his mastery.

@@ -189,13 +189,16 @@ TEST(Waves, LoseNobodyInAThrong)
 
 TEST(Interest, IsAShareOfTheGoldThatOneKeeps)
 {
-    BattleFixture battle(Corridor);
-    GameManager& manager = battle.Rule();
-    Battle::ChangeStat(StatType::Interest, {0.5f, 0});
-    manager.AddGold(1200 - manager.Gold(), GoldChangeReason::Cheat);
-    manager.StartBattle();
-    battle.Wait(0.1f);
-    EXPECT_EQ(manager.WholeGold(), 1260);
+    for (const auto& [before, after] : {std::pair(1200.0f, 1260), {-1200.0f, -1200}}) // in debt
+    {
+        BattleFixture battle(Corridor);
+        GameManager& manager = battle.Rule();
+        Battle::ChangeStat(StatType::Interest, {0.5f, 0});
+        manager.AddGold(before - manager.Gold(), GoldChangeReason::Cheat);
+        manager.StartBattle();
+        battle.Wait(0.1f);
+        EXPECT_EQ(manager.WholeGold(), after);
+    }
 }
 
 TEST(KillStreak, PaysALevelAfterItsFlight)

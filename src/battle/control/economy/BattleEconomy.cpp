@@ -222,8 +222,8 @@ EXPParts BattleEconomy::CalcEXPParts(const GameStats& stats, const UserProfile* 
                           static_cast<float>(profile->Stage.ActivatedRuneCount());
     }
     if (const int perShare = stats.Whole(StatType::EXPBonusUnitGold); perShare > 0)
-        parts.SavedGold =
-            std::min(static_cast<float>(feats.RemainingGold / perShare) * PerShare, MostForGold);
+        parts.SavedGold = std::clamp(static_cast<float>(feats.RemainingGold / perShare) * PerShare,
+                                     0.f, MostForGold);
     if (feats.Gems == AllGems)
         parts.AllGems = GameConstants::FeatFlawlessVictoryMultiplier - 1;
     if (!feats.HasBuiltBarricade)

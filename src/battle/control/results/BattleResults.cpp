@@ -114,6 +114,7 @@ void BattleResults::SaveVictory(BattleResult& won)
         reward.Gem += isFirst ? _stage.GemBonus : 0;
         _profile->Campaign.Gems += reward.Gem;
         WidenBelt();
+        _profile->Bonuses.NewTrapLevels.Clear(); // nothing is lent any more
         GiveTraps(won);
         GiveCharms(won, game.StageClearInfo[_stage.UniqueID]);
         won.NewConsumables = game.TakeConsumablesOfStages();
@@ -162,7 +163,6 @@ void BattleResults::GiveTraps(BattleResult& won)
             !Contains(_profile->Game.UnlockedTrapTypes, type)) // that he has bought is no news
         {
             _profile->Campaign.LastUnlockedTrap = type;
-            _profile->Bonuses.NewTrapLevels.Remove(type); // no longer lent, it has his own level
             won.NewTraps.push_back(type);
         }
 }
