@@ -63,3 +63,22 @@ TEST_F(RunShop, LeavesOutWhatWasGainedSinceItWasStocked)
     shop.ShowWithoutTransition();
     EXPECT_EQ(shop.GetObject().GetAllInChildren<UIRow>().size(), 1u);
 }
+
+// One hero comes along, and Midas takes all harvesters.
+TEST_F(RunShop, LeavesOutWhatARelicHasSpoiltSinceItWasStocked)
+{
+    const auto charms = Player().Belongings().GetShopItemDatas(ShopItemData::CategoryType::Charm);
+    const auto charm = std::ranges::find(charms, "Harvester", &ShopItemData::StringValue);
+    ASSERT_NE(charm, charms.end());
+    Player().Stage.Run.GainTrap(TrapType::Harvester);
+    Player().Belongings().ShopItems = {{"Relic_Common_WhisperingSkull", 1}, {(*charm)->Type, 1}};
+    const auto count = [this] {
+        auto& shop = *Spawn<UIWindow>("RoguelikeWorldMapShopWindow", TheWorld->Screen());
+        shop.ShowWithoutTransition();
+        return shop.GetObject().GetAllInChildren<UIRow>().size();
+    };
+    EXPECT_EQ(count(), 2u);
+    Player().Stage.Run.AddRelicItem("Common_AbyssalHook");
+    Player().Stage.Run.AddRelicItem("Rare_BlessingofMidas");
+    EXPECT_EQ(count(), 0u);
+}

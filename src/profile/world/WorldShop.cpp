@@ -159,8 +159,7 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
     default:
         return true;
     }
-    const auto trap = FindValue<TrapType>(item.StringValue);
-    if (bought > 0 || IsOwned(item) || (trap && !Slot().Game.IsTrapUnlocked(*trap)))
+    if (bought > 0 || !IsUseful(item))
         return false;
     const RelicItemData* relic =
         shop.IsRun ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
@@ -168,8 +167,16 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
         const ShopItemData* data = shop.GetShopItemData(other.ItemType);
         return data && RoguelikeRun::SpoilEachOther(relic->Index, data->StringValue);
     };
-    return !relic || (Slot().Stage.Run.IsRelicObtainable(*relic) &&
-                      std::ranges::none_of(shop.ShopItems, spoils));
+    return !relic || std::ranges::none_of(shop.ShopItems, spoils);
+}
+
+bool WorldShop::IsUseful(const ShopItemData& item) const
+{
+    const auto trap = FindValue<TrapType>(item.StringValue);
+    const RelicItemData* relic =
+        IsInRun() ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
+    return !IsOwned(item) && (!trap || Slot().Game.IsTrapUnlocked(*trap)) &&
+           (!relic || Slot().Stage.Run.IsRelicObtainable(*relic));
 }
 
 bool WorldShop::IsOwned(const ShopItemData& item) const

@@ -23,7 +23,8 @@ public:
     int GetTerrainShopItemPurchaseCount() const; // all land of the campaign shares one price
     int GetShopItemPrice(std::string_view itemType) const; // of the next one
     bool HasFreeShopItem() const;
-    bool IsOwned(const ShopItemData& item) const; // also if it came from elsewhere
+    bool IsOwned(const ShopItemData& item) const;  // also if it came from elsewhere
+    bool IsUseful(const ShopItemData& item) const; // he lacks it, and has what it works with
 
     // A new stock, and the slot is saved. A reroll costs gold; callers see to it that it's there.
     int GetRefreshCost() const;

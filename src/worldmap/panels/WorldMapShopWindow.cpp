@@ -183,8 +183,8 @@ void WorldMapShopWindow::Refresh()
     {
         const int index = i++, price = Player().World.GetShopItemPrice(offer.ItemType);
         const ShopItemData* item = shop.GetShopItemData(offer.ItemType);
-        // One of a stock that was stored long ago, or that he has got elsewhere since.
-        if (!item || (offer.RemainStocks > 0 && Player().World.IsOwned(*item)))
+        // One of a stock that was stored long ago, or that is of no use to him since.
+        if (!item || (offer.RemainStocks > 0 && !Player().World.IsUseful(*item)))
             continue;
         const WorldMapCard card = Player().World.CreateTileItemFromShopData(item);
         if (item->Category == Category::Card && !card)
