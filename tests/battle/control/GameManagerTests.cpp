@@ -132,7 +132,8 @@ TEST(Goals, WaitForNoBossWhoCanNeitherComeNorBeHurt)
     GameManager& manager = battle.Rule();
     battle.Build(TrapType::Barricade, {5, 1});
     manager.StartBattle();
-    battle.Spawn(UnitType::Boss_Robot, {2, 1}).Damage({.Damage = 100000, .DamageSourceIndex = 2000});
+    battle.Spawn(UnitType::Boss_Robot, {2, 1})
+        .Damage({.Damage = 100000, .DamageSourceIndex = 2000});
     battle.Wait(60);
     EXPECT_EQ(manager.State(), BattleState::Playing);
     battle.Wait(60);
