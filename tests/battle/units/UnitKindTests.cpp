@@ -347,6 +347,16 @@ TEST(Dwarf, LeavesBarricadesAloneWhenHeComesByAPact)
     EXPECT_EQ(Units::EnemyCount(), 1);
 }
 
+TEST(Dwarf, WalksOnWhereAPitLiesBetweenHimAndABarricade)
+{
+    BattleFixture battle({"1111111111", "A000000009", "1122222111", "1100000111", "1111111111"});
+    battle.Build(TrapType::Barricade, {4, 1});
+    const Ref<Unit> dwarf = &battle.Spawn(UnitType::Dwarf, {1, 3});
+    dwarf->SetPlace(dwarf->Position() - Vec2{0, 0.1f}); // near enough to see it
+    battle.Wait(15);
+    EXPECT_FALSE(dwarf);
+}
+
 TEST(Dwarf, IsNotFireproofBecauseHisFuseBurns)
 {
     BattleFixture battle(Hall);
