@@ -264,7 +264,9 @@ BattleState GameManager::Decide() const
     case VictoryCondition::Defense:
     {
         const SpawnManager* spawner = SpawnManager::Instance();
-        return won(spawner && spawner->IsSpawnFinished() && !isBossAlive && IsGroundDefended());
+        // What is left of some bosses breaks no barricade, and may stand before one for ever.
+        const bool isBossComing = isBossAlive && !Battle::IsStuck();
+        return won(spawner && spawner->IsSpawnFinished() && !isBossComing && IsGroundDefended());
     }
     case VictoryCondition::CollectGold:
     {

@@ -282,6 +282,7 @@ void Unit::SetFlying(bool isFlying)
     _layer = isFlying ? Layer::FlyingUnit : Layer::GroundUnit;
     if (!_isFalling)
         GetObject().SetLayer(_layer);
+    ApplyPuppet(); // in the air nobody is one
 }
 
 void Unit::SetImpale(bool isImpaled, float height)
@@ -304,8 +305,7 @@ void Unit::SetPuppetCount(int count)
 
 void Unit::ApplyPuppet()
 {
-    if (CanBePuppet())
-        SetPuppet(_puppetCount > 0 || _buffs.Total().IsPuppet);
+    SetPuppet(CanBePuppet() && (_puppetCount > 0 || _buffs.Total().IsPuppet));
 }
 
 void Unit::SetPuppet(bool isPuppet)

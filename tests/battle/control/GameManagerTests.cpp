@@ -126,6 +126,20 @@ TEST(Goals, LetMachinesStandAnywhereOnceNothingIsToBeConquered)
     EXPECT_TRUE(battle.At({5, 1}).IsFloorTrapInstallable());
 }
 
+TEST(Goals, WaitForNoBossWhoCanNeitherComeNorBeHurt)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    GameManager& manager = battle.Rule();
+    battle.Build(TrapType::Barricade, {5, 1});
+    manager.StartBattle();
+    battle.Spawn(UnitType::Boss_Robot, {2, 1})
+        .Damage({.Damage = 100000, .DamageSourceIndex = 2000});
+    battle.Wait(60);
+    EXPECT_EQ(manager.State(), BattleState::Playing);
+    battle.Wait(60);
+    EXPECT_EQ(manager.State(), BattleState::Won);
+}
+
 TEST(Goals, NobodyLosesLivesAfterTheVictory)
 {
     BattleFixture battle(LevelWithGoal(VictoryCondition::CollectGold));

@@ -168,6 +168,29 @@ TEST(Ballooneer, TakesTheShortWayOverAPit)
     EXPECT_GT(fliers, 0);
 }
 
+TEST(Ballooneer, FightsForNobodyElseOnceHeHasTakenOff)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Ballooneer, {5, 2});
+    who.SetPuppetCount(1);
+    ASSERT_TRUE(who.IsPuppet());
+    who.Metamorphosis(1);
+    EXPECT_FALSE(who.IsPuppet());
+    who.Metamorphosis(0);
+    EXPECT_TRUE(who.IsPuppet());
+    who.SetPuppetCount(0);
+    EXPECT_FALSE(who.IsPuppet());
+}
+
+TEST(Ram, LetsItsWholeCrewOutInANarrowPassage)
+{
+    BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
+    battle.Rule().StartBattle();
+    battle.Spawn(UnitType::Ram, {5, 1}).Dead(UnitDeathReason::Damage);
+    battle.Wait(1);
+    EXPECT_EQ(Units::EnemyCount(), 10);
+}
+
 TEST(SlimeKing, PartsInTwo)
 {
     BattleFixture battle(Hall);
@@ -324,6 +347,16 @@ TEST(Dwarf, LeavesBarricadesAloneWhenHeComesByAPact)
     EXPECT_EQ(Units::EnemyCount(), 1);
 }
 
+TEST(Dwarf, WalksOnWhereAPitLiesBetweenHimAndABarricade)
+{
+    BattleFixture battle({"1111111111", "A000000009", "1122222111", "1100000111", "1111111111"});
+    battle.Build(TrapType::Barricade, {4, 1});
+    const Ref<Unit> dwarf = &battle.Spawn(UnitType::Dwarf, {1, 3});
+    dwarf->SetPlace(dwarf->Position() - Vec2{0, 0.1f}); // near enough to see it
+    battle.Wait(15);
+    EXPECT_FALSE(dwarf);
+}
+
 TEST(Dwarf, IsNotFireproofBecauseHisFuseBurns)
 {
     BattleFixture battle(Hall);
@@ -336,6 +369,16 @@ TEST(Dwarf, IsNotFireproofBecauseHisFuseBurns)
     dwarf.AddBuff(GameUtilities::FlameBuffProfile(), {}, Battle::NextActivation());
     battle.Wait(0.5f);
     EXPECT_LT(dwarf.HP(), dwarf.MaxHP());
+}
+
+TEST(Charger, BreaksOutOfNoPress)
+{
+    BattleFixture battle(Hall);
+    Unit& who = battle.Spawn(UnitType::Charger, {3, 2});
+    who.RestoreHP(who.MaxHP() * 0.4f); // reason enough to charge
+    who.SetImpale(true, 0.15f);
+    battle.Wait(4);
+    EXPECT_EQ(who.State(), Unit::UnitState::Impaled);
 }
 
 TEST(Charger, PawsTheGroundAndHasNoOtherAttack)

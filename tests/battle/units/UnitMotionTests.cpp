@@ -336,3 +336,14 @@ TEST(UnitMotion, BeginsOnEveryTileOfAGate)
                 .Row);
     EXPECT_EQ(rows, (std::set{1, 2, 3}));
 }
+
+TEST(Fliers, HearOverPitsOfWhatHasBeenBuilt)
+{
+    BattleFixture battle({"11111111", "A0200009", "10000001", "11111111"});
+    battle.Rule().StartBattle();
+    battle.Wait(1);
+    battle.Build(TrapType::Barricade, {3, 2});
+    const Ref<Unit> copter = &battle.Spawn(UnitType::Copter, {1, 2});
+    battle.Wait(30);
+    EXPECT_FALSE(copter);
+}

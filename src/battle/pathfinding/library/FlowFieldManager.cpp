@@ -75,32 +75,37 @@ void FlowFieldManager::AddTerrainChangeDistanceField()
     }
 
     // How many open steps each tile lies from a change.
-    const FlowTerrain& terrain = _terrains[0];
-    std::vector<int> distances(static_cast<std::size_t>(terrain.Size()), INT_MAX);
-    for (Cell cell : _field.LogicDirtyTiles())
-    {
-        distances[static_cast<std::size_t>(terrain.Index(cell))] = 0;
-        _queue.Push(terrain.Index(cell));
-    }
-    while (!_queue.IsEmpty())
-    {
-        const int index = _queue.Pop();
-        const int distance = distances[static_cast<std::size_t>(index)] + 1;
-        for (int i = 0; i < 4; ++i)
-            if (terrain.At(index).OpenNeighbors >> i & 1)
-            {
-                const int neighbor = index + terrain.Step(FlowTerrain::Directions[i]);
-                if (distance < distances[static_cast<std::size_t>(neighbor)])
+    const auto measure = [this](const FlowTerrain& terrain) {
+        std::vector<int> distances(static_cast<std::size_t>(terrain.Size()), INT_MAX);
+        for (Cell cell : _field.LogicDirtyTiles())
+        {
+            distances[static_cast<std::size_t>(terrain.Index(cell))] = 0;
+            _queue.Push(terrain.Index(cell));
+        }
+        while (!_queue.IsEmpty())
+        {
+            const int index = _queue.Pop();
+            const int distance = distances[static_cast<std::size_t>(index)] + 1;
+            for (int i = 0; i < 4; ++i)
+                if (terrain.At(index).OpenNeighbors >> i & 1)
                 {
-                    distances[static_cast<std::size_t>(neighbor)] = distance;
-                    _queue.Push(neighbor);
+                    const int neighbor = index + terrain.Step(FlowTerrain::Directions[i]);
+                    if (distance < distances[static_cast<std::size_t>(neighbor)])
+                    {
+                        distances[static_cast<std::size_t>(neighbor)] = distance;
+                        _queue.Push(neighbor);
+                    }
                 }
-            }
-    }
+        }
+        return distances;
+    };
+    const std::vector<int> onFoot = measure(_terrains[0]), inTheAir = measure(_terrains[1]);
 
     for (std::size_t i = 0; i < _changes.Cells().size(); ++i)
     {
-        const int distance = distances[static_cast<std::size_t>(terrain.Index(_tiles.CellAt(i)))];
+        // Over pits only those hear of it who fly.
+        const auto index = static_cast<std::size_t>(_terrains[0].Index(_tiles.CellAt(i)));
+        const int distance = onFoot[index] < INT_MAX ? onFoot[index] : inTheAir[index];
         if (distance == INT_MAX || !_hears.Cells()[i])
             continue;
         // Fresher news that comes earlier takes the place of what was still on its way.

@@ -1,4 +1,5 @@
 #include "battle/control/Battle.h"
+#include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "data/Creatures.h"
 #include "engine/scene/Template.h"
@@ -15,9 +16,10 @@ protected:
             constexpr float Spread = 0.08f; // units
             for (int i = 0; i < 2; ++i)
             {
-                const Vec2 offset = {Battle::Random().Range(-Spread, Spread),
-                                     Battle::Random().Range(-Spread, Spread)};
-                if (Unit* slime = Units::Spawn(UnitType::Slime, place + offset, route))
+                const Vec2 way = {Battle::Random().Range(-Spread, Spread),
+                                  Battle::Random().Range(-Spread, Spread)};
+                const Vec2 free = Field::Instance()->Walk(place, place + way, false);
+                if (Unit* slime = Units::Spawn(UnitType::Slime, free, route))
                     slime->SetEffectSource(source);
             }
         });

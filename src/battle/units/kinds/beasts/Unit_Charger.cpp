@@ -62,8 +62,8 @@ private:
     bool IsWorthCharging()
     {
         constexpr float Ahead = 0.25f, Reach = 0.251f; // units
-        if (State() == UnitState::Casting || State() == UnitState::Stun ||
-            State() == UnitState::Knockback || Height() < 0 || !Skills().Basic.front().IsUsable())
+        if (State() == UnitState::Casting || IsHeld() || Height() < 0 ||
+            !Skills().Basic.front().IsUsable())
             return false;
         if ((_untilCheck -= Time::Game.Delta) > 0)
             return false;

@@ -4,6 +4,7 @@
 #include "battle/control/hits/Blast.h"
 #include "battle/control/hits/Hits.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
 #include "battle/grid/ProxyHittableObject.h"
 #include "battle/units/kinds/siege/Siege.h"
 
@@ -63,9 +64,13 @@ void Unit_BarricadeHunter::Search()
     }
 }
 
+// Beyond a pit it is none of his business: he would stand at the edge for ever.
 bool Unit_BarricadeHunter::IsSeen(const HittableObject& thing) const
 {
-    constexpr float Width = 0.03f;
+    constexpr float Width = 0.03f, AtItsFoot = 0.4f; // units
+    const Vec2 reached = Field::Instance()->Walk(Position(), thing.Position(), IsFlying());
+    if (Distance(reached, thing.Position()) > AtItsFoot)
+        return false;
     const Vec2 way = (thing.Position() - Position()).Normalized() * SearchRadius;
     const Contact hit = Physics::FirstAlong(
         Position(), way, MaskOf(Layer::Wall, Layer::BreakableWall, Layer::Object), Width);

@@ -1,5 +1,6 @@
 #include "battle/control/Battle.h"
 #include "battle/effects/EffectManager.h"
+#include "battle/grid/Field.h"
 #include "battle/units/Units.h"
 #include "battle/units/kinds/siege/Siege.h"
 #include "data/Creatures.h"
@@ -43,7 +44,8 @@ void Unit_Ram::OnDead(UnitDeathReason)
             for (int i = 0; i < count; ++i)
             {
                 const Vec2 way = {chance.Range(-Spread, Spread), chance.Range(-Spread, Spread)};
-                Unit* passenger = Units::Spawn(type, place + way, route); // runes spare the crew
+                const Vec2 free = Field::Instance()->Walk(place, place + way, false);
+                Unit* passenger = Units::Spawn(type, free, route); // runes spare the crew
                 if (!passenger)
                     return;
                 passenger->SetHeight(Height);
