@@ -111,6 +111,7 @@ TEST(Tomb, OpensInTheWaveThatItTellsAlsoAfterAVictory)
     battle.Wait(10);
     ASSERT_EQ(SpawnManager::Instance()->CurrentWave(), 1);
     EXPECT_TRUE(tomb.IsDead());
+    manager.FinishGame(false); // the next battle has its end again
 }
 
 TEST(Totem, StrengthensWhoPassesUntilItBreaks)
