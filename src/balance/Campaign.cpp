@@ -69,10 +69,11 @@ void Shop(UserProfile& player)
                 item && item->Category == wish &&
                 (wish != Category::Unlock || DataManager::GetSigilData(item->StringValue)) &&
                 item->StringValue != "ReturnToHand";
-            if (const WorldMapCard card = isWanted ? player.World.BuyShopItem(i) : nullptr)
-                WorldMapSession(player).Gain({card});
-            else
+            const WorldMapCard card = isWanted ? player.World.BuyShopItem(i) : nullptr;
+            if (!card)
                 ++i;
+            else if (wish == Category::Card) // all else he has already
+                WorldMapSession(player).Gain({card});
         }
 }
 
