@@ -183,6 +183,61 @@ TEST(Projectile_Grenade, KillsForTheThingsWhereNoMachineThrewIt)
     }
 }
 
+// It stays in a corridor, where somebody is.
+TEST(Projectile_Grenade, BouncesOffWalls)
+{
+    BattleFixture battle({"1111111", "1111111", "A000009", "1111111", "1111111"});
+    battle.Rule().StartBattle();
+    const Ref<Projectile_Grenade> bomb = SpawnAt<Projectile_Grenade>(
+        "Projectile_Grenade", battle.At({3, 2}).Position(), Battle::Instance()->ParentOfShots(),
+        Projectile_Grenade::Throw{.Direction = {0.5f, 1}, .ForceH = 200, .ForceV = 6});
+    ASSERT_TRUE(bomb);
+    for (; bomb; battle.Wait(0.02f))
+        ASSERT_FALSE(Field::Instance()->GetTile(bomb->Position())->IsWall());
+}
+
+TEST(Projectile_Grenade, DrownsInAPitButNotOnAFerry)
+{
+    for (bool hasFerry : {false, true})
+    {
+        FieldData level = LevelOf({"11111", "A0009", "12221", "10001", "11111"});
+        if (hasFerry)
+        {
+            MovingPlatformData& ferry = level.MovingPlatformDatas.emplace_back();
+            ferry.Terrain = {"000"};
+            ferry.Col = 1;
+            ferry.Row = 2;
+            ferry.RouteH = ferry.RouteV = {0, 0};
+        }
+        BattleFixture battle(std::move(level));
+        battle.Rule().StartBattle();
+        const Ref<Unit> victim = &Stand(battle, {2, 3}, UnitType::Peasant, 5);
+        victim->SetPlace(victim->Position() - Vec2{0, 0.13f}); // at the edge
+        SpawnAt<Projectile_Grenade>(
+            "Projectile_Grenade", battle.At({2, 2}).Position(), Battle::Instance()->ParentOfShots(),
+            Projectile_Grenade::Throw{.Direction = {}, .Damage = 1000, .ForceH = 0});
+        battle.Wait(3);
+        EXPECT_EQ(!victim, hasFerry);
+    }
+}
+
+// Somebody has pushed him before it could.
+TEST(Projectile_Rope, LetsGoOfAClimberWhomItDidNotPull)
+{
+    BattleFixture battle(Yard);
+    battle.Rule().StartBattle();
+    Unit& climber = Stand(battle, {4, 2});
+    const Ref<Projectile> rope = SpawnAt<Projectile>(
+        "Projectile_Rope", climber.Position(), Battle::Instance()->ParentOfShots(),
+        Projectile::Flight{.Direction = {0, -1},
+                           .Source = EffectSourceContext::FromUnit(&climber),
+                           .Targets = SideType::Player});
+    battle.Wait(0.2f);
+    climber.Knockback({1, 0}, 100, 3);
+    battle.Wait(3);
+    EXPECT_FALSE(rope);
+}
+
 TEST(Trap_Boulder, KillsAsThingsDo)
 {
     BattleFixture battle(Corridor);

@@ -35,8 +35,9 @@ void Projectile_Grenade::Update()
     Smoke(seconds);
     _zVelocity = std::max(_zVelocity + GameConstants::Gravity * seconds, FastestFall);
     _height += _zVelocity * seconds;
-    if (_height <= tile->BaseHeight())
-        Land(*tile);
+    const bool isCarried = Field::Instance()->IsCarried(Position()); // by a ferry over a pit
+    if (const float ground = isCarried ? 0 : tile->BaseHeight(); _height <= ground)
+        Land(ground, tile->IsHole && !isCarried);
     if (!IsLiving())
         return;
     if (Sprite* sprite = MainSprite())
@@ -50,16 +51,16 @@ void Projectile_Grenade::Update()
 }
 
 // In a pit it drowns.
-void Projectile_Grenade::Land(const Tile& tile)
+void Projectile_Grenade::Land(float ground, bool isPit)
 {
     constexpr float Resting = -0.2f, Bounce = -0.5f; // units a second; a share
-    if (tile.IsHole)
+    if (isPit)
     {
         EffectManager::SpawnSplash(Position());
         return GetObject().Destroy();
     }
     _isIgnited = true;
-    _height = tile.BaseHeight();
+    _height = ground;
     _zVelocity = _zVelocity > Resting ? 0 : _zVelocity * Bounce;
 }
 

@@ -26,7 +26,7 @@ protected:
     void Update() override;
 
 private:
-    void Land(const class Tile& tile);
+    void Land(float ground, bool isPit);
     void Burst();
     void Smoke(float seconds);
 

@@ -33,15 +33,13 @@ protected:
         if (way.Length() > Longest ||
             (_hasPulled && climber->State() != Unit::UnitState::Knockback))
             return End();
-        if (!_isHooked)
-            Projectile::Update();
+        Projectile::Update();
     }
 
     bool OnHitWall(const Contact&) override
     {
         constexpr float Depth = 0.12f; // units
         IgnoreCollision();
-        _isHooked = true;
         auto* body = GetObject().GetComponent<Body>();
         SetPosition(Position() + body->Velocity().Normalized() * Depth);
         body->SetVelocity({});
@@ -93,6 +91,6 @@ private:
     }
 
     Ref<TiledSprite> _rope;
-    bool _isHooked = false, _hasPulled = false;
+    bool _hasPulled = false;
 };
 COMPONENT(Projectile_Rope);
