@@ -27,8 +27,10 @@ void GameManager::OnUnitDead(const UnitDeath& death)
     Record.BestCombo = std::max(Record.BestCombo, death.Combo);
     if (who.Side() == SideType::Enemy)
     {
-        NoteCluster(death);
-        if (death.Reason != UnitDeathReason::EnterPortal && who.CountsAsEnemy())
+        const bool isKilled = death.Reason != UnitDeathReason::EnterPortal;
+        if (isKilled)
+            NoteCluster(death);
+        if (isKilled && who.CountsAsEnemy())
         {
             ++Record.Kills;
             Record.KillsByFalling += death.Reason == UnitDeathReason::Fall;
@@ -36,7 +38,7 @@ void GameManager::OnUnitDead(const UnitDeath& death)
             NoteKiller(death);
         }
         Record.DamageDealt += who.DamageTaken();
-        if (death.Reason != UnitDeathReason::EnterPortal && death.Reason != UnitDeathReason::Skill)
+        if (isKilled && death.Reason != UnitDeathReason::Skill)
             PayKill(death);
     }
     if (death.Reason == UnitDeathReason::EnterPortal && !IsOver() && _life > 0)

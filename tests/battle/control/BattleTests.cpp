@@ -2,6 +2,7 @@
 
 #include "battle/control/GameUtilities.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/traps/Projectile.h"
 #include "data/Creatures.h"
 
 #include <gtest/gtest.h>
@@ -100,6 +101,21 @@ TEST(BloodOrb, BecomesAGolemOutOfFive)
     battle.Wait(3);
     ASSERT_EQ(Units::EnemyCount(), 1);
     EXPECT_EQ(Units::All(SideType::Enemy).front()->GetType(), UnitType::BloodGolem);
+}
+
+TEST(BloodOrb, ComesOfNobodyWhoGotAway)
+{
+    BattleFixture battle({"11111111", "A0000009", "11111111"});
+    GameManager& manager = battle.Rule();
+    Battle::ChangeStat(StatType::BloodOrbSpawnUnitDeathCount, {0, 2});
+    manager.StartBattle();
+    const auto orbsAfter = [&](UnitDeathReason reason) {
+        for (int i = 0; i < 2; ++i)
+            battle.Spawn(UnitType::Peasant, {3, 1}).Dead(reason);
+        return Battle::Instance()->ParentOfShots().GetAllInChildren<Projectile>().size();
+    };
+    EXPECT_EQ(orbsAfter(UnitDeathReason::EnterPortal), 0u);
+    EXPECT_EQ(orbsAfter(UnitDeathReason::Damage), 1u);
 }
 
 TEST(Overkill, GoesOnToSomebodyElse)
