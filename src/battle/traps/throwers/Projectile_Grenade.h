@@ -1,5 +1,5 @@
 // A small bomb that is thrown in an arc: it bounces where it lands, and from then on its fuse
-// burns.
+// burns. Like gems, it meets nothing but walls.
 #pragma once
 
 #include "battle/control/hits/EffectSourceContext.h"
