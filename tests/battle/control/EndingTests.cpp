@@ -207,6 +207,25 @@ TEST_F(Endings, ASiegeIsFoughtOutAndAStandstillIsNot)
     }
 }
 
+// A single one would need ten minutes for it, and nobody waits for that.
+TEST_F(Endings, NobodyIsBesiegedByWhoOnlyPlunders)
+{
+    BattleFixture battle({"111111111111", "A00000000009", "100000000001", "111111111111"});
+    GameManager& rules = battle.Rule({{0, UnitType::Warrior, 0}});
+    Battle::ChangeStat(StatType::DecorationHP, {1e5f, 0});
+    Decoration::Install("Treasure", battle.At({6, 2}), {});
+    rules.StartBattle();
+    battle.Wait(60);
+    auto* treasure = battle.Place->GetInChildren<ProxyHittableObject>();
+    ASSERT_TRUE(treasure);
+    EXPECT_LT(treasure->HP(), treasure->MaxHP());
+    EXPECT_EQ(rules.State(), BattleState::Playing);
+    battle.Wait(60);
+    EXPECT_EQ(rules.State(), BattleState::Won);
+    EXPECT_EQ(Units::EnemyCount(), 1);
+    EXPECT_FALSE(treasure->IsDead());
+}
+
 // ------------------------------------------------------------------------------------ it goes on
 
 TEST_F(Endings, GoldStagesJustGoOnAfterTheirVictory)

@@ -19,6 +19,7 @@ public:
     }
 
     bool IsActivated() const override { return !IsDead(); }
+    bool CountsAsHeadway() const override { return false; } // it bars nobody's way
 
 protected:
     void Update() override
