@@ -789,8 +789,12 @@ TEST(Portals, AreBuiltBySecondTapsBeforeAnythingElse)
     portals.Open();
     battle.Tap({4, 2});
     EXPECT_FALSE(battle.At({4, 2}).IsFinishPoint()) << "the first tap moves it";
+    const Object& request =
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("News/Wave/Info");
+    EXPECT_TRUE(request.IsSelfActive()) << "for a second tap";
     battle.Tap({4, 2});
     EXPECT_TRUE(battle.At({4, 2}).IsFinishPoint());
+    EXPECT_FALSE(request.IsSelfActive());
     EXPECT_FALSE(portals.IsWaiting());
     GameUIManager::Panel<CallWaveButton>()->Press();
     EXPECT_TRUE(battle.Rules.IsStarted());

@@ -8,9 +8,11 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
 #include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/news/BattleMessages.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 COMPONENT(UI_PortalPreview);
 
@@ -58,6 +60,9 @@ void UI_PortalPreview::Open()
 void UI_PortalPreview::Close()
 {
     _preview->SetActive(false);
+    auto* messages = GameUIManager::Panel<BattleMessages>();
+    if (std::exchange(_isPicked, false) && messages)
+        messages->HideMessage(MessageType::Info); // that asked for a second tap
     ShowState();
 }
 
