@@ -89,7 +89,6 @@ class Drawing
 {
 public:
     static constexpr int Fine = 8; // points along the side of a tile
-    static constexpr Color Rim = {0.14f, 0.08f, 0.02f};
 
     explicit Drawing(const Pixels& plan) : _plan(plan) {}
 
@@ -143,6 +142,7 @@ private:
     {
         constexpr float Lit = 1.5f, Shaded = 0.72f, Joint = 0.93f, Edged = 0.6f;
         constexpr int Shadow = 3, Round = 4; // points
+        constexpr Color Rim = {0.14f, 0.08f, 0.02f};
         const std::uint32_t kind = _plan[tile];
         const Color color = Color::FromBytes(kind);
         const Edge side = EdgeOf(tile, point.Column, {1, 0}), end = EdgeOf(tile, point.Row, {0, 1});
@@ -206,7 +206,7 @@ std::shared_ptr<const Texture> MapPreview::Of(const FieldData& level)
     return std::make_shared<Texture>(Drawing(Paint(level)).Finish(), Texture::Filter::Smooth);
 }
 
-// Slabs that sink into the dark, in the frame and the size of other maps.
+// Slabs that sink into the dark, amid rock and as large as other maps.
 std::shared_ptr<const Texture> MapPreview::OfUnknown()
 {
     constexpr int Columns = 10, Rows = 6, Slab = 2 * Drawing::Fine, Frame = Drawing::Fine; // points
@@ -215,7 +215,7 @@ std::shared_ptr<const Texture> MapPreview::OfUnknown()
     const auto draw = [&](float least, float most) {
         return least + (most - least) * static_cast<float>(random.NextDouble());
     };
-    Pixels points(Columns * Slab + 2 * Frame, Rows * Slab + 2 * Frame, Drawing::Rim.ToBytes());
+    Pixels points(Columns * Slab + 2 * Frame, Rows * Slab + 2 * Frame, Rock.ToBytes());
     for (int i = 0; i < Columns * Rows; ++i)
     {
         const float red = draw(0.2f, 0.35f), green = draw(0, 0.12f), blue = draw(0.25f, 0.45f);
