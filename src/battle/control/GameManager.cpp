@@ -46,6 +46,12 @@ class Encounters : public Component, public BattleScreen
         Battle::Tell(&BattleScreen::OnUnitMet, unit);
     }
 };
+
+const StageData* SelectedStage()
+{
+    const auto& stage = UserProfile::SelectedStageData;
+    return stage ? &*stage : nullptr;
+}
 } // namespace
 
 GameManager::GameManager() : _missions(std::make_unique<BattleMissions>(*this)) {}
@@ -57,14 +63,14 @@ void GameManager::Init()
 {
     GetObject().GetWorld().IsBattleOn = false;
     const FieldData& level = Field::Instance()->GetFieldData();
-    const auto& stage = UserProfile::SelectedStageData;
+    const StageData* stage = SelectedStage();
     UserProfile* profile = UserProfile::Instance();
     ComputeStats();
     if (profile)
         _lentLevels = profile->Bonuses.NewTrapLevels;
     if (profile && stage)
         profile->Stage.IsEndless |= profile->Game.IsEndless(*stage);
-    _goal = BattleEconomy::GoalOf(level, stage ? &*stage : nullptr, profile);
+    _goal = BattleEconomy::GoalOf(level, stage, profile);
 
     for (const SacrificialPitData& pit : level.SacrificialPitDatas)
         _pits.emplace_back(pit);
@@ -84,8 +90,7 @@ void GameManager::Init()
 
 void GameManager::ComputeStats()
 {
-    const auto& selected = UserProfile::SelectedStageData;
-    const StageData* stage = selected ? &*selected : nullptr;
+    const StageData* stage = SelectedStage();
     UserProfile* profile = UserProfile::Instance();
     Battle::SetStats(GameStats::Compute(profile, stage));
     if (profile)
@@ -98,10 +103,9 @@ void GameManager::InitPlayersMeans()
     const FieldData& level = Field::Instance()->GetFieldData();
     UserProfile* profile = UserProfile::Instance();
     const GameStats& stats = Battle::Stats();
-    const auto& stage = UserProfile::SelectedStageData;
     SetFreeTrapCount(TrapType::DecorationBoulder, stats.Whole(StatType::FreeBoulder));
     SetFreeTrapCount(TrapType::Barricade,
-                     BattleEconomy::FreeBarricades(level, stage ? &*stage : nullptr, profile));
+                     BattleEconomy::FreeBarricades(level, SelectedStage(), profile));
 
     _life = _startLife = BattleEconomy::Life(stats, profile);
     const auto gold = BattleEconomy::StartGoldOf(stats, profile, &level, _goal);
@@ -131,8 +135,7 @@ void GameManager::PackConsumables()
     UserProfile* profile = UserProfile::Instance();
     if (!profile)
         return;
-    const auto& stage = UserProfile::SelectedStageData;
-    const auto offered = profile->Game.OfferedConsumables(stage ? &*stage : nullptr);
+    const auto offered = profile->Game.OfferedConsumables(SelectedStage());
     std::vector<ConsumableTrapType> deck = profile->Stage.CurrentConsumableDeck();
     for (std::size_t slot = 0; slot < deck.size(); ++slot)
     {

@@ -119,9 +119,8 @@ FieldData Generate(const StageData& stage, const StageCircumstances& circumstanc
 {
     const int seed = stage.RandomSeed(circumstances);
     const UserProfile* profile = UserProfile::Instance();
-    const RandomStageInfo* token = stage.IsLabyrinth || !profile
-                                       ? nullptr
-                                       : profile->Game.GetRandomStageInfoWithSeed(seed);
+    const RandomStageInfo* token =
+        stage.IsLabyrinth || !profile ? nullptr : profile->Game.GetRandomStageInfoWithSeed(seed);
     if (!stage.IsLabyrinth && !token)
         throw LevelError("nobody knows any more what this map looks like");
     return Map::GenerateRandomMap(static_cast<int>(stage.DifficultyFactor(circumstances)), seed,

@@ -12,7 +12,7 @@ class MeshRenderer;
 class PitFluidBackground : public Component
 {
 public:
-    void SetType(PitType type);     // all that depends on it is set afresh
+    void SetType(PitType type);          // all that depends on it is set afresh
     void Follow(const FieldGrid& field); // after each change of its ground
 
     PitType Type() const { return _type; }

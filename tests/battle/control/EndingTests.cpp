@@ -40,11 +40,6 @@ struct Endings : testing::Test
     static void SetUpTestSuite() { DataManager::Init(); }
 
     UserProfile& Player() { return *UserProfile::Instance(); }
-    void Choose(AnimaTrackType track) // as one does in the laboratory
-    {
-        Player().Campaign.TileInfos.push_back({.Building = WorldMapBuildingType::AnimaLab});
-        Player().Game.SelectedAnimaTrack = track;
-    }
 };
 } // namespace
 
@@ -370,7 +365,7 @@ TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
     Player().Belongings().EquippedSigils = {"Gold"};
     Player().Game.UnlockConsumableTrap(ConsumableTrapType::Bomb);
     Player().Belongings().ConsumableDeck = {ConsumableTrapType::Bomb};
-    Choose(AnimaTrackType::Brute);
+    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
     rules.StartEndless();
     EXPECT_EQ(Battle::Stats().Amount(StatType::StartGold), gold + 300);
     ASSERT_TRUE(rules.Consumables().at(0));
@@ -380,7 +375,7 @@ TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
 
 TEST_F(Endings, WhatKillsHaveEarnedLastsWhenABattleIsPlayedOn)
 {
-    Choose(AnimaTrackType::Brute);
+    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
     BattleFixture battle(GoldStage());
     GameManager& rules = battle.Rule();
     rules.StartBattle();
@@ -555,7 +550,7 @@ TEST_F(Endings, FreeUsesCoverOnlyWhatIsLaidDown)
 // 30 % of the tracks and 100 % of a boost are 130 %, not 160 %.
 TEST_F(Endings, TheBruteTrackIsOneShareAmongOthers)
 {
-    Choose(AnimaTrackType::Brute);
+    Player().Game.SelectedAnimaTrack = AnimaTrackType::Brute;
     BattleFixture battle(Corridor);
     GameManager& rules = battle.Rule();
     Trap& spike = battle.Build(TrapType::Spike, {5, 1});

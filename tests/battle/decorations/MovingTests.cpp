@@ -31,6 +31,16 @@ static MovingPlatformData Sliding(std::vector<std::string> terrain, Cell at,
     return data;
 }
 
+// Hides what is below until the player has 5000 gold.
+static MovingPlatformData OpenedByGold(std::vector<std::string> terrain, Cell at)
+{
+    MovingPlatformData data = Sliding(std::move(terrain), at, {});
+    data.CoverObjectsBelow = true;
+    data.UncoverConditions = {
+        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
+    return data;
+}
+
 static FieldData LevelWith(std::vector<std::string> rows, MovingPlatformData platform)
 {
     FieldData level = LevelOf(std::move(rows));
@@ -178,11 +188,7 @@ TEST(WallButton, StartsWhatIsBesideItAndBearsOnlySoManyPresses)
 
 TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
 {
-    MovingPlatformData platform = Sliding({"111", "111"}, {4, 2}, {});
-    platform.CoverObjectsBelow = true;
-    platform.UncoverConditions = {
-        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
-    FieldData level = LevelWith(Hall, platform);
+    FieldData level = LevelWith(Hall, OpenedByGold({"111", "111"}, {4, 2}));
     DecorationData vault;
     vault.Type = "Vault";
     vault.Col = 5;
@@ -210,11 +216,7 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
 
 TEST(FakeWall, TakesAlongWhatNobodyCanSell)
 {
-    MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
-    platform.CoverObjectsBelow = true;
-    platform.UncoverConditions = {
-        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
-    BattleFixture battle(LevelWith(Hall, platform));
+    BattleFixture battle(LevelWith(Hall, OpenedByGold({"1"}, {5, 4})));
     GameManager& manager = battle.Rule();
     const Ref<Trap> trap =
         Traps::Install(*First().GetTile({0, 0}), TrapType::Dart, Facing::Down, {});
@@ -228,11 +230,7 @@ TEST(FakeWall, TakesAlongWhatNobodyCanSell)
 
 TEST(FakeWall, TakesAlongThePictureOfWhatWasUsedOnIt)
 {
-    MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
-    platform.CoverObjectsBelow = true;
-    platform.UncoverConditions = {
-        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
-    BattleFixture battle(LevelWith(Hall, platform));
+    BattleFixture battle(LevelWith(Hall, OpenedByGold({"1"}, {5, 4})));
     GameManager& manager = battle.Rule();
     manager.StartBattle();
     manager.SetConsumableSkill(0, ConsumableTrapType::Boost);
@@ -249,11 +247,7 @@ TEST(FakeWall, TakesAlongThePictureOfWhatWasUsedOnIt)
 
 TEST(FakeWall, PaysForWhatIsBuiltWhileItFades)
 {
-    MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
-    platform.CoverObjectsBelow = true;
-    platform.UncoverConditions = {
-        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
-    BattleFixture battle(LevelWith(Hall, platform));
+    BattleFixture battle(LevelWith(Hall, OpenedByGold({"1"}, {5, 4})));
     GameManager& manager = battle.Rule();
     manager.StartBattle();
     manager.AddGold(9000, GoldChangeReason::Cheat);
@@ -370,11 +364,7 @@ TEST(Boulder, RollsOverPeopleAndBarricadesIntoThePit)
 
 TEST(Boulder, RollsByItselfOnceItIsSeen)
 {
-    MovingPlatformData platform = Sliding({"1"}, {5, 2}, {});
-    platform.CoverObjectsBelow = true;
-    platform.UncoverConditions = {
-        {.EventCondition = InGameEventData::EventConditionType::GoldGreaterOrEqual, .Value = 5000}};
-    BattleFixture battle(LevelWith(Hall, platform));
+    BattleFixture battle(LevelWith(Hall, OpenedByGold({"1"}, {5, 2})));
     GameManager& manager = battle.Rule();
     DecorationData data;
     data.FloatProperty = 2; // seconds

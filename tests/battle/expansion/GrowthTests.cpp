@@ -172,6 +172,21 @@ public:
     int Growths = 0, EnemiesThen = 0;
 };
 
+// Four waves of one each, after the third of which the lair grows.
+struct BattleOfRun : GrowingBattle
+{
+    BattleOfRun() : GrowingBattle(4), Player(Place->AddChild("Chooser").Add<Chooser>())
+    {
+        UserProfile::SelectedStageData.emplace().IsRoguelikeExpansionMode = true;
+        Battle::Instance()->AddScreen(Player);
+        RuleWaves(std::vector(4, std::vector{SpawnData(0, UnitType::HeavyArmor, 0)}), 1)
+            .StartBattle();
+    }
+    ~BattleOfRun() { UserProfile::SelectedStageData.reset(); }
+
+    Chooser& Player;
+};
+
 TEST(LairGrowth, ForetellsTheWayThroughBarricades)
 {
     GrowingBattle battle(4);
@@ -189,45 +204,28 @@ TEST(LairGrowth, ForetellsTheWayThroughBarricades)
 
 TEST(LairGrowth, WaitsForTheLastOfItsWave)
 {
-    GrowingBattle battle(4);
-    StageData stage;
-    stage.IsRoguelikeExpansionMode = true;
-    UserProfile::SelectedStageData = stage;
-    auto& chooser = battle.Place->AddChild("Chooser").Add<Chooser>();
-    Battle::Instance()->AddScreen(chooser);
-    SpawnData group;
-    group.Type = UnitType::HeavyArmor;
-    group.Count = 1;
-    battle.RuleWaves(std::vector(4, std::vector(1, group)), 1).StartBattle();
+    BattleOfRun battle;
     const auto currentWave = [] { return SpawnManager::Instance()->CurrentWave(); };
     for (int i = 0; i < 100 && currentWave() < 2; ++i)
         battle.Wait(0.5f);
     battle.Wait(4);
     EXPECT_EQ(currentWave(), 2) << "the third wave is still there";
-    EXPECT_EQ(chooser.Growths, 0);
+    EXPECT_EQ(battle.Player.Growths, 0);
     EXPECT_FALSE(GameManager::Instance()->RushToWave()) << "as the bell is hidden";
     for (const auto& unit : Units::All(SideType::Enemy))
         unit->Dead(UnitDeathReason::Damage);
     battle.Wait(6);
-    EXPECT_EQ(chooser.Growths, 1);
-    EXPECT_EQ(chooser.EnemiesThen, 0);
+    EXPECT_EQ(battle.Player.Growths, 1);
+    EXPECT_EQ(battle.Player.EnemiesThen, 0);
     EXPECT_EQ(currentWave(), 3);
     EXPECT_EQ(GameManager::Instance()->Record.WavesRushed, 0);
-    UserProfile::SelectedStageData.reset();
 }
 
 TEST(LairGrowth, AsksNobodyWhoLosesInTheDark)
 {
     for (const float seconds : {1.6f, 2.2f})
     {
-        GrowingBattle battle(4);
-        StageData stage;
-        stage.IsRoguelikeExpansionMode = true;
-        UserProfile::SelectedStageData = stage;
-        auto& chooser = battle.Place->AddChild("Chooser").Add<Chooser>();
-        Battle::Instance()->AddScreen(chooser);
-        battle.RuleWaves(std::vector(4, std::vector{SpawnData(0, UnitType::HeavyArmor, 0)}), 1)
-            .StartBattle();
+        BattleOfRun battle;
         battle.Wait(8);
         ASSERT_EQ(SpawnManager::Instance()->CurrentWave(), 2);
         for (const auto& unit : Units::All(SideType::Enemy))
@@ -235,21 +233,13 @@ TEST(LairGrowth, AsksNobodyWhoLosesInTheDark)
         battle.Wait(seconds);
         GameManager::Instance()->SetLife(0);
         battle.Wait(2);
-        EXPECT_EQ(chooser.Growths, 0) << seconds;
-        UserProfile::SelectedStageData.reset();
+        EXPECT_EQ(battle.Player.Growths, 0) << seconds;
     }
 }
 
 TEST(LairGrowth, WaitsForNobodyWhoIsStuck)
 {
-    GrowingBattle battle(4);
-    StageData stage;
-    stage.IsRoguelikeExpansionMode = true;
-    UserProfile::SelectedStageData = stage;
-    auto& chooser = battle.Place->AddChild("Chooser").Add<Chooser>();
-    Battle::Instance()->AddScreen(chooser);
-    battle.RuleWaves(std::vector(4, std::vector{SpawnData(0, UnitType::HeavyArmor, 0)}), 1)
-        .StartBattle();
+    BattleOfRun battle;
     battle.Wait(8);
     const auto present = Units::All(SideType::Enemy);
     ASSERT_FALSE(present.empty());
@@ -260,11 +250,10 @@ TEST(LairGrowth, WaitsForNobodyWhoIsStuck)
         battle.Wait(1);
         present.front()->SetHP(present.front()->HP() - 0.1f);
     }
-    EXPECT_EQ(chooser.Growths, 0);
+    EXPECT_EQ(battle.Player.Growths, 0);
     battle.Wait(100);
-    EXPECT_EQ(chooser.Growths, 1);
-    EXPECT_EQ(chooser.EnemiesThen, static_cast<int>(present.size()));
-    UserProfile::SelectedStageData.reset();
+    EXPECT_EQ(battle.Player.Growths, 1);
+    EXPECT_EQ(battle.Player.EnemiesThen, static_cast<int>(present.size()));
 }
 
 // A battle without end has ten growths. After the last one, or without room, nobody waits any more.

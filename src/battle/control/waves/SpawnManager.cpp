@@ -196,15 +196,13 @@ Routine SpawnManager::Coroutine_Waves()
             co_await Coroutine_Expand();
             due = WaveTime();
         }
-        const bool isLast = wave + 1 >= WaveCount();
-        if (_isCalled)
+        if (std::exchange(_isCalled, false))
             _wrathTime = GameConstants::MaxWrathTimerSecond;
-        const bool isRushed = _isCalled || _wrathTime > 0;
+        const bool isLast = wave + 1 >= WaveCount(), isRushed = _wrathTime > 0;
         if (!isLast && isRushed)
             StartRushed(wave + 1);
-        _isUncalled = !isLast && !isRushed;
-        if (!std::exchange(_isCalled, false))
-            _cameByItselfAt = Time::Real.Now;
+        constexpr double LateCallTime = 1.5; // seconds of real time
+        _lateCallEnd = isLast || isRushed ? 0 : Time::Real.Now + LateCallTime;
         (*_waves.Played.Waves)[static_cast<std::size_t>(wave)] = nullptr;
         ++_currentWave;
         co_await NextFrame();
@@ -284,7 +282,7 @@ bool SpawnManager::NextWave(int target)
 {
     if (MayStillBeCalled() && GameManager::Instance())
         ++GameManager::Instance()->Record.WavesRushed;
-    _isUncalled = false;
+    _lateCallEnd = 0;
     if (target >= WaveCount() || !_isCallable)
         return false;
     const int last = std::max(target, _calledWave);
@@ -300,11 +298,7 @@ bool SpawnManager::NextWave(int target)
     return isNew;
 }
 
-bool SpawnManager::MayStillBeCalled() const
-{
-    constexpr double LateCallTime = 1.5; // seconds of real time
-    return _isUncalled && Time::Real.Now - _cameByItselfAt < LateCallTime;
-}
+bool SpawnManager::MayStillBeCalled() const { return Time::Real.Now < _lateCallEnd; }
 
 void SpawnManager::StartRushed(int wave)
 {

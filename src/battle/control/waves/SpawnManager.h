@@ -108,8 +108,7 @@ private:
     int _fullRushes = 0;         // waves that were left out whole
     float _wrathTime = 0;        // seconds in which the next wave still counts as called
     int _wrathLevel = 0;
-    double _cameByItselfAt = -10; // seconds of real time: the last wave that nobody has called
-    bool _isUncalled = false;     // the present wave, and it counts as that
+    double _lateCallEnd = 0;      // real time until which the present wave may still be called
     bool _isLairComplete = false; // it was told that there is no room left
     LoopingSound _grinding;
 
