@@ -81,12 +81,12 @@ public:
 
     Gains Run()
     {
-        constexpr int Late = 45; // seconds
+        constexpr int End = 45; // seconds; from then on it is late
         SendStayer();
         double early = 0;
         for (int second = 0; second < static_cast<int>(Length); ++second)
         {
-            if (second == Late)
+            if (second == End)
                 early = At(Gain::Late);
             Play(second);
             Send(second);
@@ -351,8 +351,8 @@ void TryGeneral(TrapType machine, const std::vector<Possession>& things)
     for (const Possession& thing : things)
     {
         const bool isRelic = thing.What == Possession::Kind::relic;
-        const Trying &without = isRelic ? run : campaign,
-                     with = {{machine, {0, 1}, -1, isRelic, &thing}};
+        const Trying& without = isRelic ? run : campaign;
+        const Trying with = {{machine, {0, 1}, -1, isRelic, &thing}};
         if (with.Once == without.Once)
             std::printf("%c%s\n", IdleMark, thing.Text().c_str());
         else

@@ -19,7 +19,7 @@ struct Settings
          TriesMissions = false, UsesMap = false, MakesTable = false, IsExam = false,
          SeeksLimit = false, IsWhole = false, TriesPromises = false, IsKilled = false;
     Bot::Pace Pace;
-    std::string Saves; // of the whole game
+    std::string Saves;  // of the whole game
     std::string Return; // how somebody goes on who was killed; empty: nobody does
     std::vector<Possession> Possessions;
     std::vector<Possession> Compared; // one after the other

@@ -181,7 +181,6 @@ TEST_F(PlayedGame, KeepsTheCardInSightThatALessonAsksFor)
     EXPECT_TRUE(World().Find("TutorialHighlight/Mark"));
 }
 
-// Whoever leaves while the towers still salute finds all of it at his next visit.
 TEST_F(Campaign, IsTaughtToLayLandWithOneCard)
 {
     {
@@ -208,6 +207,7 @@ TEST_F(Campaign, IsTaughtToLayLandWithOneCard)
     EXPECT_FALSE(isTaught());
 }
 
+// Whoever leaves while the towers still salute finds all of it at his next visit.
 TEST_F(PlayedGame, HasSeenTheEndingOnceItsWindowIsThere)
 {
     Preferences::DeleteAll();

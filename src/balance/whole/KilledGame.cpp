@@ -436,7 +436,7 @@ private:
     // before the slot does, and the game may end between the two.
     void KeepMoment()
     {
-        const Files::Path &saves = Files::PersistentFolder(),
+        const Files::Path saves = Files::PersistentFolder(),
                           slot = UserProfile::GetSavePath(0).filename(),
                           log = RoguelikeRunLog::PathBeside(slot);
         FileWriter::Wait();

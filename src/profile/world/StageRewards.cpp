@@ -115,11 +115,10 @@ WorldMapCard TakeOnce(UserProfile& profile, const StageData& stage, StageClearIn
 
 std::vector<WorldMapCard> StageRewards::Take(UserProfile& profile)
 {
+    // A slot may lack what it has won.
+    profile.Game.TakeConsumablesOfStages();
     std::vector<WorldMapCard> cards;
     WorldMapCard reclaim; // comes last
-    // A slot may lack what it has won.
-    if (!profile.Game.TakeConsumablesOfStages().empty())
-        profile.Save();
     const StageData* stage = DataManager::GetStageData(profile.Game.LastPlayedStageID);
     StageClearInfo* record = stage ? profile.Game.GetStageClearInfo(stage->UniqueID) : nullptr;
     if (record && record->IsCleared())

@@ -214,12 +214,13 @@ void StageWindow::ShowVisitors(const std::vector<ItemFace>& visitors)
     const float scale = std::min(Width / std::max(_visitors->Extent().X, 1.f), Largest);
     _visitors->GetTransform().SetLocalScale(scale);
 
-    constexpr Vec2 MapFrame = {196, 112}, MapPlace = {-174, 80};
+    Transform &map = _mapFrame->GetTransform(), &below = _belowMap->GetTransform();
     const float step = _visitors->ItemSize.Y + _visitors->ItemSpacing.Y; // downwards
-    const Vec2 taken = {0, static_cast<float>(1 - rows) * step * scale};
-    _mapFrame->SetSize(MapFrame - taken);
-    _mapFrame->GetTransform().SetLocalPosition((MapPlace + taken / 2) / PixelsPerUnit);
-    _belowMap->GetTransform().SetLocalPosition(taken / PixelsPerUnit);
+    const Vec2 taken = Vec2{0, static_cast<float>(1 - rows) * step * scale} / PixelsPerUnit;
+    const Vec2 more = taken - below.LocalPosition(); // than by the stage that was shown before
+    below.SetLocalPosition(taken);
+    map.SetLocalPosition(map.LocalPosition() + more / 2);
+    _mapFrame->SetSize(_mapFrame->Size() - more * PixelsPerUnit);
 }
 
 void StageWindow::ShowPlace(const StageBriefing& briefing)

@@ -4,6 +4,7 @@
 #include "engine/render/ClipArea.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/storage/Resources.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
@@ -225,6 +226,10 @@ TEST_F(MapPanels, AStageTellsAllItsFactsAboveItsButtonsAndShowsFacesThatOneKnows
         {
             EXPECT_LT(facts.front()->Position().Y, faces.back()->Position().Y) << stage.UniqueID;
         }
+        const auto& frame = *contents.FindChild("Map")->GetComponent<SlicedSprite>();
+        const Vec2 size = frame.Size();
+        window.ShowStage(); // as after a choice of runes
+        EXPECT_EQ(frame.Size(), size) << stage.UniqueID;
         window.GetObject().Destroy();
     }
     EXPECT_GE(most, 5u);

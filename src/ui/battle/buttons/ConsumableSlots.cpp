@@ -213,7 +213,7 @@ int ConsumableSlots::FindReady(int slot)
     if (const ConsumableSkill* second = at(1);
         slot == 0 && price <= 0 && second && second->IsUsable())
         return 1;
-    if (price > 0 && price <= battle.WholeGold())
+    if (price > 0 && battle.CanPay(price))
     {
         battle.AddGold(static_cast<float>(-price), GoldChangeReason::SkillTacticalSpending);
         wanted->Update(WholeRecharge);
