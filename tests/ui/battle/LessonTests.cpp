@@ -61,6 +61,13 @@ TEST(Advice, PointsAtTheFirstTrapThatCanTakeATrait)
     UserProfile::InitForTitle();
 }
 
+static HelpPages& AddHelp(Object& screen)
+{
+    screen.AddChild("Hub").Add<GameUIManager>();
+    screen.AddChild("Tutorial").Add<TutorialManager>();
+    return screen.AddChild("Help").Add<HelpPages>();
+}
+
 TEST(Help, ComesOnceAndWhenThePlayerHasTimeForIt)
 {
     UserProfile::InitForTitle();
@@ -68,9 +75,7 @@ TEST(Help, ComesOnceAndWhenThePlayerHasTimeForIt)
     BattleFixture battle({"A000 9", "000000"});
     GameManager& rules = battle.Rule();
     Object& screen = battle.TheWorld.Screen();
-    screen.AddChild("Hub").Add<GameUIManager>();
-    screen.AddChild("Tutorial").Add<TutorialManager>();
-    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    HelpPages& help = AddHelp(screen);
     const auto page = [&screen] { return screen.GetInChildren<TutorialWindow>(); };
     battle.Wait(0.1f);
     rules.SetWrathLevel(1);
@@ -101,9 +106,7 @@ TEST(Help, OpensNoWindowInAFight)
     BattleFixture battle({"A00000000 9", "00000000000"});
     GameManager& rules = battle.RuleWaves({{group}, {group}}, 300);
     Object& screen = battle.TheWorld.Screen();
-    screen.AddChild("Hub").Add<GameUIManager>();
-    screen.AddChild("Tutorial").Add<TutorialManager>();
-    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    HelpPages& help = AddHelp(screen);
     const auto page = [&screen] { return screen.GetInChildren<TutorialWindow>(); };
     rules.StartBattle();
     battle.Wait(2);
@@ -131,9 +134,7 @@ TEST(Help, KeepsTipsUntilTheyCanBeRead)
     BattleFixture battle({"00000000", "A000000 ", "00000000"}, {});
     battle.Rule();
     Object& screen = battle.TheWorld.Screen();
-    screen.AddChild("Hub").Add<GameUIManager>();
-    screen.AddChild("Tutorial").Add<TutorialManager>();
-    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    HelpPages& help = AddHelp(screen);
     std::vector<StandaloneTutorialType> told;
     help.TipAnnounced.Add(&help, [&](StandaloneTutorialType tip) {
         told.push_back(tip);
@@ -163,9 +164,7 @@ TEST(Help, LetsTheBattleWaitForTheFirstConsumable)
     BattleFixture battle({"A000 9", "000000"});
     battle.Rule();
     Object& screen = battle.TheWorld.Screen();
-    screen.AddChild("Hub").Add<GameUIManager>();
-    screen.AddChild("Tutorial").Add<TutorialManager>();
-    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    HelpPages& help = AddHelp(screen);
     battle.Wait(0.1f);
     help.OnUnlocked("Snare");
     battle.Wait(0.1f);
@@ -190,9 +189,7 @@ TEST(Help, OpensNoPageOverTheResults)
     BattleFixture battle({"A000 9", "000000"});
     GameManager& rules = battle.Rule();
     Object& screen = battle.TheWorld.Screen();
-    screen.AddChild("Hub").Add<GameUIManager>();
-    screen.AddChild("Tutorial").Add<TutorialManager>();
-    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    HelpPages& help = AddHelp(screen);
     rules.StartBattle();
     battle.Wait(0.1f);
     rules.GiveUp();
@@ -213,9 +210,7 @@ TEST(Help, ExplainsTheFirstConsumableAlsoAfterAnotherPage)
     BattleFixture battle({"A00000000 9", "00000000000"});
     GameManager& rules = battle.RuleWaves({{group}, {group}}, 300);
     Object& screen = battle.TheWorld.Screen();
-    screen.AddChild("Hub").Add<GameUIManager>();
-    screen.AddChild("Tutorial").Add<TutorialManager>();
-    auto& help = screen.AddChild("Help").Add<HelpPages>();
+    HelpPages& help = AddHelp(screen);
     const auto page = [&screen] { return screen.GetInChildren<TutorialWindow>(); };
     battle.Wait(0.1f);
     help.OnWaveCallable(true);
