@@ -196,3 +196,14 @@ TEST(Trap_Hex, ChangesOnlyWhoCouldntHaveBorneTheBlow)
         EXPECT_EQ(trap.GetStat(TrapCommonStatKey::Summon) > 0, health < trap.BaseDamage());
     }
 }
+
+TEST(Trap_Hex, MakesNobodyOfWhoChangesByHimself)
+{
+    BattleFixture battle(Hall);
+    Trap& trap = battle.Build(TrapType::Hex, {5, 5});
+    const Ref<Unit> shaper = &Stand(battle, {5, 3}, UnitType::Boss_Shaper, 1);
+    Stand(battle, {5, 3}, UnitType::Peasant);
+    battle.Wait(5);
+    EXPECT_TRUE(shaper);
+    EXPECT_EQ(trap.GetStat(TrapCommonStatKey::Summon), 0);
+}

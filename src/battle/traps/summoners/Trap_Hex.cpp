@@ -67,6 +67,8 @@ private:
         const EffectSourceContext source = EffectSourceContext::FromTrap(this);
         unit.DamageSources.Add(DamageSourceIndex(), 0);
         unit.Dead(UnitDeathReason::Hex, source);
+        if (target && !target->IsDead()) // he has only changed his shape
+            return target.Get();
         if (HasTrait(Learns))
             Strengthen({.FlatDamage = 1});
         return Replace(place, damage);
