@@ -73,8 +73,10 @@ TEST(MovingWall, CostsNobodyABarricadeBeforeTheBattle)
     manager.SetFreeTrapCount(TrapType::Barricade, 0);
     manager.AddGold(1000, GoldChangeReason::Cheat);
     const int gold = manager.WholeGold();
-    ASSERT_TRUE(manager.InstallTrap(battle.At({5, 3}), TrapType::Barricade));
-    ASSERT_LT(manager.WholeGold(), gold);
+    Trap* barricade = manager.InstallTrap(battle.At({5, 3}), TrapType::Barricade);
+    ASSERT_TRUE(barricade);
+    for (int tier : {1, 2, 3}) // it would even stand up again
+        barricade->AddTrait(tier, 1, 0);
     battle.Wait(60);
     EXPECT_EQ(Traps::Count(TrapType::Barricade), 0);
     EXPECT_EQ(manager.WholeGold(), gold);

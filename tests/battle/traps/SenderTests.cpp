@@ -184,6 +184,21 @@ TEST(Trap_Boulder, RollsOverWhoeverBumpsIntoIt)
     EXPECT_LT(ahead.HP(), ahead.MaxHP());
 }
 
+// Somebody stands there while it grows anew.
+TEST(Trap_Boulder, RollsAgainAfterAStun)
+{
+    BattleFixture battle(Hall);
+    Trap& trap = battle.Build(TrapType::Boulder, {2, 3}, Facing::Right);
+    battle.Wait(1);
+    trap.Stun(0.1f);
+    for (int rolls : {1, 2})
+    {
+        Stand(battle, {2, 3});
+        battle.Wait(12);
+        EXPECT_EQ(trap.GetStat(TrapCommonStatKey::Activation), 10 * rolls); // in tenths
+    }
+}
+
 TEST(Trap_Hex, ChangesOnlyWhoCouldntHaveBorneTheBlow)
 {
     for (float health : {20.0f, 1000.0f})

@@ -196,6 +196,18 @@ TEST(Projectile_Grenade, BouncesOffWalls)
         ASSERT_FALSE(Field::Instance()->GetTile(bomb->Position())->IsWall());
 }
 
+// A spring that has waited long throws as hard as six.
+TEST(Projectile_Grenade, IsBackSoonHoweverHardItIsThrown)
+{
+    BattleFixture battle(Yard);
+    battle.Rule().StartBattle();
+    const Ref<Projectile_Grenade> bomb = SpawnAt<Projectile_Grenade>(
+        "Projectile_Grenade", battle.At({4, 2}).Position(), Battle::Instance()->ParentOfShots(),
+        Projectile_Grenade::Throw{.Direction = {}, .ForceH = 0, .ForceV = 60});
+    battle.Wait(3);
+    EXPECT_FALSE(bomb);
+}
+
 TEST(Projectile_Grenade, DrownsInAPitButNotOnAFerry)
 {
     for (bool hasFerry : {false, true})

@@ -1,5 +1,6 @@
 #include "battle/effects/particles/SoulParticle.h"
 
+#include "battle/control/Battle.h"
 #include "battle/traps/Trap.h"
 #include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
@@ -15,7 +16,7 @@ void SoulParticle::Init(const Trap& harvester, std::function<void()> onArrival)
     _start = Position();
     _bend = _start + Vec2{random.Range(-Detour, Detour), random.Range(-Detour, Detour)};
     _end = harvester.Position();
-    _lifeTime = random.Range(0.8f, 1.2f);
+    _lifeTime = Battle::Random().Range(0.8f, 1.2f); // until it pays
 }
 
 void SoulParticle::Update()

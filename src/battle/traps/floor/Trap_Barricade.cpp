@@ -295,8 +295,7 @@ void Trap_Barricade::Fall()
 {
     constexpr float MessageTime = 3; // seconds
     TileBase& tile = ParentTile();
-    const bool comesAgain = HasTrait(Stubbornness);
-    if (!Battle::IsRunning() && !IsPrebuilt() && !comesAgain) // he gets his gold back
+    if (!Battle::IsRunning() && !IsPrebuilt()) // he gets his gold back
         return Field::Instance()->ClearTile(tile, Field::Leaving::Refunded);
     _isFallen = true;
     const Vec2 place = Position();
@@ -324,6 +323,7 @@ void Trap_Barricade::Fall()
     for (int tier = 1; tier <= TraitTier(); ++tier)
         traits.push_back(Trait(tier));
     const int price = SpentGold() - EmpowerGold();
+    const bool comesAgain = HasTrait(Stubbornness);
     Traps::Remove(*this);
     if (!comesAgain)
         ::SpawnAt<Component>("BarricadeDebris", place, Traps::Instance()->GetObject());

@@ -27,7 +27,7 @@ void Projectile_Grenade::Init(Throw how)
 
 void Projectile_Grenade::Update()
 {
-    constexpr float FastestFall = -3;
+    constexpr float FastestFall = -3, Highest = 2; // units a second; units, as for creatures
     const float seconds = Time::Game.Delta;
     const Tile* tile = Field::Instance()->GetTile(Position());
     if (!tile)
@@ -35,6 +35,11 @@ void Projectile_Grenade::Update()
     Smoke(seconds);
     _zVelocity = std::max(_zVelocity + GameConstants::Gravity * seconds, FastestFall);
     _height += _zVelocity * seconds;
+    if (_height > Highest)
+    {
+        _height = Highest;
+        _zVelocity = 0;
+    }
     const bool isCarried = Field::Instance()->IsCarried(Position()); // by a ferry over a pit
     if (const float ground = isCarried ? 0 : tile->BaseHeight(); _height <= ground)
         Land(ground, tile->IsHole && !isCarried);

@@ -20,14 +20,17 @@ public:
 
     // It is the boulder that kills.
     int DamageSourceIndex() const override { return GameConstants::DamageSourceIndex_Boulder; }
-    bool IsManualSkillUsable() const override { return IsLoaded(); }
+    bool IsManualSkillUsable() const override { return IsLoaded() && !_isGrowing; }
     void OnClickAction(Vec2) override
     {
-        if (IsLoaded())
+        if (IsManualSkillUsable())
             UseSkill();
     }
 
 protected:
+    // Also after a stun, when one rests here already.
+    bool IsBusy() const override { return _isGrowing; }
+
     void Load() override
     {
         if (!std::exchange(_isGrowing, true))
