@@ -23,6 +23,25 @@ FieldData GoldStage()
     return level;
 }
 
+FieldData CastleStage()
+{
+    FieldData level = LevelOf({"1111111111111", "39300+000-00A", "1111111111111"});
+    level.VictoryCondition = VictoryCondition::Destroy;
+    return level;
+}
+
+void Raze(int side, BattleFixture& battle)
+{
+    const auto tiles = Field::Instance()->BuildingTiles(side);
+    for (IPathfindingTile* tile : tiles)
+        static_cast<Tile*>(tile)
+            ->InstalledDecoration()
+            ->GetDecorationObject()
+            .GetInChildren<HittableObject>()
+            ->Damage({.Damage = 1e9f});
+    battle.Wait(0.1f);
+}
+
 struct Endings : testing::Test
 {
     Endings()
@@ -251,23 +270,11 @@ TEST_F(Endings, GoldStagesJustGoOnAfterTheirVictory)
 
 TEST_F(Endings, CastleStagesGoOnUntilTheOwnOneFalls)
 {
-    FieldData level = LevelOf({"1111111111111", "39300+000-00A", "1111111111111"});
-    level.VictoryCondition = VictoryCondition::Destroy;
-    BattleFixture battle(std::move(level));
+    BattleFixture battle(CastleStage());
     GameManager& rules = battle.Rule();
-    const auto raze = [&](int side) {
-        const auto tiles = Field::Instance()->BuildingTiles(side);
-        for (IPathfindingTile* tile : tiles)
-            static_cast<Tile*>(tile)
-                ->InstalledDecoration()
-                ->GetDecorationObject()
-                .GetInChildren<HittableObject>()
-                ->Damage({.Damage = 1e9f});
-        battle.Wait(0.1f);
-    };
     rules.StartBattle();
     battle.Wait(1);
-    raze(1);
+    Raze(1, battle);
     ASSERT_EQ(rules.State(), BattleState::Won);
     battle.Wait(4);
     rules.StartEndless();
@@ -276,8 +283,24 @@ TEST_F(Endings, CastleStagesGoOnUntilTheOwnOneFalls)
     EXPECT_GT(SpawnManager::Instance()->CurrentWave(), wave);
     EXPECT_GT(Units::EnemyCount(), 0);
     ASSERT_EQ(rules.State(), BattleState::Playing);
-    raze(0);
+    Raze(0, battle);
     EXPECT_EQ(rules.State(), BattleState::Lost);
+}
+
+TEST_F(Endings, AStrongholdThatFallsWinsNoStarsHoweverManyLivesAreLeft)
+{
+    Player().Game.StageClearInfo["OriginDepths"].Gem = 1;
+    Player().Game.GetDifficultyRuneLevels("OriginDepths")[DifficultyType::Infinity] = 1;
+    const int gems = Player().Campaign.Gems;
+    BattleFixture battle(CastleStage());
+    GameManager& rules = battle.Rule();
+    ASSERT_EQ(rules.Goal(), VictoryCondition::Endless);
+    rules.StartBattle();
+    battle.Wait(1);
+    Raze(0, battle);
+    ASSERT_EQ(rules.State(), BattleState::Lost);
+    EXPECT_EQ(Player().Game.StageClearInfo["OriginDepths"].Gem, 1);
+    EXPECT_EQ(Player().Campaign.Gems, gems);
 }
 
 TEST_F(Endings, TheClockGoesOnWhenABattleIsPlayedOn)

@@ -42,7 +42,8 @@ EXPParts BattleResults::PartsWith(int gems) const
 BattleResult BattleResults::Result() const
 {
     BattleResult result;
-    result.Gems = GameConstants::CalcGemCount(_battle.Life(), _battle.StartLife());
+    if (_battle.State() != BattleState::Lost) // a stronghold may fall before any life is lost
+        result.Gems = GameConstants::CalcGemCount(_battle.Life(), _battle.StartLife());
     result.EXP = _battle.Experience();
     result.Parts = PartsWith(result.Gems);
     result.TotalEXP = BattleEconomy::CalcTotalEXP(result.EXP, result.Parts);
