@@ -1,5 +1,6 @@
 // How a battle begins and ends, and what a player can't have twice by that.
 #include "../BattleFixture.h"
+#include "battle/control/results/BattleMissions.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/grid/ProxyHittableObject.h"
 #include "data/Creatures.h"
@@ -301,6 +302,36 @@ TEST_F(Endings, AStrongholdThatFallsWinsNoStarsHoweverManyLivesAreLeft)
     ASSERT_EQ(rules.State(), BattleState::Lost);
     EXPECT_EQ(Player().Game.StageClearInfo["OriginDepths"].Gem, 1);
     EXPECT_EQ(Player().Campaign.Gems, gems);
+}
+
+TEST_F(Endings, ABattleWithoutEndHasNoObjectives)
+{
+    struct Objectives : Component, BattleScreen
+    {
+        std::size_t Count = 0;
+        bool HasTimer = false;
+        void OnObjectivesKnown(const std::string&, const std::vector<std::string>& lines,
+                               bool hasTimer) override
+        {
+            Count = lines.size();
+            HasTimer = hasTimer;
+        }
+    };
+    for (const int infinity : {0, 1})
+    {
+        SCOPED_TRACE(infinity);
+        UserProfile::SelectedStageData = *DataManager::GetStageData("RuinedPassages");
+        Player().Game.GetDifficultyRuneLevels("RuinedPassages")[DifficultyType::Infinity] =
+            infinity;
+        BattleFixture battle(Corridor);
+        auto& told = battle.Place->Add<Objectives>();
+        Battle::Instance()->AddScreen(told);
+        battle.Rule({{0, UnitType::Peasant, 0}});
+        battle.Wait(0.1f);
+        EXPECT_EQ(told.Count > 0, !infinity);
+        EXPECT_EQ(told.HasTimer, !!infinity);
+        EXPECT_EQ(BattleMissions::ObjectiveAgainst(TrapType::Spike).empty(), !!infinity);
+    }
 }
 
 TEST_F(Endings, TheClockGoesOnWhenABattleIsPlayedOn)

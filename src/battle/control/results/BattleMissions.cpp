@@ -29,8 +29,8 @@ bool IsExperienceReached(const StageMissionData& mission, const BattleEconomy::F
 const StageMissionDataGroup* BattleMissions::OfStage()
 {
     const UserProfile* profile = UserProfile::Instance();
-    return profile && profile->KeepsWinnings() ? DataManager::GetStageMissionData(StageID())
-                                               : nullptr;
+    return profile && profile->CountsForRecords() ? DataManager::GetStageMissionData(StageID())
+                                                  : nullptr;
 }
 
 std::string BattleMissions::ObjectiveAgainst(TrapType type)
@@ -51,7 +51,7 @@ std::string BattleMissions::ObjectiveAgainst(TrapType type)
 void BattleMissions::TellObjectives()
 {
     std::vector<std::string> lines;
-    bool hasTimer = false;
+    bool hasTimer = _battle.Goal() == VictoryCondition::Endless;
     _watched.clear();
     if (const StageMissionDataGroup* group = OfStage())
     {

@@ -14,7 +14,7 @@ class BattleMissions
 public:
     explicit BattleMissions(const GameManager& battle) : _battle(battle) {}
 
-    static const StageMissionDataGroup* OfStage(); // none in a run, nor without a player
+    static const StageMissionDataGroup* OfStage(); // none in a run or without end
     // The one that is lost with the first trap of this kind; empty: there is none.
     static std::string ObjectiveAgainst(TrapType type);
 
