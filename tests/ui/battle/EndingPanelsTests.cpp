@@ -13,6 +13,7 @@
 #include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
+#include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/results/GameOverMenu.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/input/ControllerManager.h"
@@ -69,11 +70,16 @@ TEST(PauseMenu, GoesWithTheBattle)
     battle.Rules.StartBattle();
     auto* menu = GameUIManager::Panel<PauseMenu>();
     menu->TogglePauseMenu();
+    const Object& waysAreClosed =
+        *GameUIManager::Panel<BattleMessages>()->GetObject().FindChild("News/WaysBlocked");
+    Battle::Tell(&BattleScreen::OnWaysBlocked, 20.0f);
+    EXPECT_TRUE(waysAreClosed.IsActive());
     battle.Wait(1);
     battle.Rules.SetLife(0);
     battle.Wait(1);
     ASSERT_TRUE(battle.Rules.IsOver());
     EXPECT_FALSE(menu->IsWindowVisible());
+    EXPECT_FALSE(waysAreClosed.IsActive());
 }
 
 TEST(RushAll, EndsWithTheVictory)

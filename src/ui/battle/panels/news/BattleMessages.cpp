@@ -110,7 +110,9 @@ void BattleMessages::OnWaysBlocked(float secondsLeft)
 
 void BattleMessages::OnPhaseChanged(BattleState state)
 {
-    if (state == BattleState::Won || state == BattleState::Lost)
-        for (const auto& line : _lines)
-            line->HideMessage();
+    if (state != BattleState::Won && state != BattleState::Lost)
+        return;
+    for (const auto& line : _lines)
+        line->HideMessage();
+    OnWaysBlocked(0); // who has given up needn't hurry any more
 }
