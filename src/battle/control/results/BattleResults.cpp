@@ -43,11 +43,13 @@ BattleResult BattleResults::Result() const
 {
     BattleResult result;
     if (_battle.State() != BattleState::Lost) // a stronghold may fall before any life is lost
+    {
         result.Gems = GameConstants::CalcGemCount(_battle.Life(), _battle.StartLife());
+        result.IsFlawless = _battle.Record.IsFlawless;
+    }
     result.EXP = _battle.Experience();
     result.Parts = PartsWith(result.Gems);
     result.TotalEXP = BattleEconomy::CalcTotalEXP(result.EXP, result.Parts);
-    result.IsFlawless = _battle.Record.IsFlawless;
     return result;
 }
 
