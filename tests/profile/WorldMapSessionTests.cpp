@@ -175,6 +175,20 @@ TEST_F(Maps, KeepTheLastLandOnWhichTheWorldCanGrow)
     EXPECT_EQ(Map.PlacesFor(Spade()), (std::vector<Cell>{{1, 0}}));
 }
 
+// With all towers in the hand and nowhere to lay them, nobody could play on.
+TEST_F(Maps, KeepTheLastFreePlaceForATower)
+{
+    Slot.Belongings().TileInfos = {{WorldMapTileType::Plains, 0, 0},
+                                   {WorldMapTileType::Plains, 0, 1}};
+    Win("OriginDepths");
+    const WorldMapCard farm = Gain({.BuildingType = WorldMapBuildingType::Farm});
+    const auto taken = Map.Play(Spade(), {0, 0});
+    ASSERT_TRUE(taken);
+    EXPECT_FALSE(Map.Play(farm, {1, 0}));
+    EXPECT_TRUE(Map.Play(taken->Gained[0], {1, 0}));
+    EXPECT_FALSE(Map.PlacesFor(taken->Gained[1]).empty()) << "and land grows around it";
+}
+
 TEST_F(Maps, LayLandBesideItsLike)
 {
     Win("OriginDepths");

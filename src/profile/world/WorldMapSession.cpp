@@ -326,6 +326,9 @@ std::vector<Cell> WorldMapSession::PlacesFor(const WorldMapCard& card) const
         const auto* building = DataManager::GetWorldMapBuildingData(card->BuildingType);
         if (building && Here().IsLandOwn())
             places = FreeLand();
+        // Where no tower stands, the last free place is kept for one.
+        if (places.size() == 1 && Stages().empty())
+            places.clear();
         std::erase_if(places, [&](Cell place) {
             return !building->CheckAllowedTiles(_profile.World.GetTileInfo(place)->TileType);
         });

@@ -237,7 +237,10 @@ void WorldMapTileHand::TakeUp(Card& card)
     if (card.Item()->IsTile())
         Hint("@UI_LandReach");
     const auto* building = DataManager::GetWorldMapBuildingData(card.Item()->BuildingType);
-    if (building && !building->AllowedTiles.empty() && session.PlacesFor(card.Item()).empty())
+    const bool isHomeless = building && session.PlacesFor(card.Item()).empty();
+    if (isHomeless && session.Stages().empty())
+        ShakeStageCards();
+    else if (isHomeless && !building->AllowedTiles.empty())
     {
         Hint(CardFace::TellPlaces(*building), true);
         Sound::Play("smack1");

@@ -283,6 +283,15 @@ TEST_F(Hands, StackEqualCardsOnlyWhenThereAreMany)
     EXPECT_EQ(places(), 10);
 }
 
+TEST_F(Hands, SayThatTheLastFreePlaceIsForATower)
+{
+    UserProfile::Instance()->Game.GetStageClearInfo("OriginDepths")->Uninstall();
+    TakeUp({{.BuildingType = WorldMapBuildingType::Farm}, {.StageUniqueID = "OriginDepths"}});
+    Click(PixelOf(Shown().front()->GetObject()));
+    const Object& hint = *Hand->GetObject().FindChild("Hint/Board/Text");
+    EXPECT_EQ(hint.GetComponent<TextMesh>()->Text(), "@UI_MustPlayStageCardsToProceed");
+}
+
 TEST_F(Hands, AskBeforeACardIsThrownAway)
 {
     AddLand();
