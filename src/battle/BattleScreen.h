@@ -66,7 +66,7 @@ public:
     virtual void OnExperienceChanged(std::int64_t /*sum*/) {}
     virtual void OnKillStreakChanged(int /*kills*/, int /*level*/) {}
     virtual void OnKillStreakGold(int /*gold*/, float /*seconds*/) {} // it flies to the purse
-    virtual void OnSpeedChanged(float /*speed*/) {} // 0 in a pause
+    virtual void OnSpeedChanged(float /*speed*/) {}                   // 0 in a pause
     virtual void OnWaysBlocked(float /*secondsLeft*/) {}
     virtual void OnObjectivesKnown(const std::string& /*title*/,
                                    const std::vector<std::string>& /*lines*/, bool /*hasTimer*/)
@@ -110,7 +110,7 @@ public:
     virtual void OnConsumableUsed(int /*slot*/, TileBase&) {}
     virtual void OnConsumableSpent(ConsumableTrapType, TileBase&) {} // one that lay there
     virtual void OnWallSetOut() {} // by itself, across the field; its message is told as well
-    virtual void OnBoulderReleased(TileBase&) {}  // by the player
+    virtual void OnBoulderReleased(TileBase&) {} // by the player
     virtual void OnDecorationDestroyed(TileBase&) {}
     virtual void OnBarricadeDestroyed(TileBase&) {}
 

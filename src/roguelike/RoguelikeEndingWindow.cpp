@@ -90,8 +90,6 @@ void RoguelikeEndingWindow::OnInitialize(bool isFirstTime)
     {
         _backToTitle->Clicked.Add(this, [this] { TryHandleBack(); });
         _anotherRun->Clicked.Add(this, [this] {
-            if (IsAnimating())
-                return;
             KitSelectionWindow::IsWanted = true;
             _isEnough = true;
             HideWindow();

@@ -165,7 +165,7 @@ void RoguelikeRewardBox::ShowOptions()
 
 void RoguelikeRewardBox::Take(const RoguelikeRewards::Option& option)
 {
-    if (!_open || _coming || IsAnimating())
+    if (!_open || _coming)
         return;
     Rewards().Take(*_open, option);
     Sound::Play("UI_GemImpact");

@@ -72,7 +72,7 @@ public:
     float Bounty() const;
     double XPValue() const { return _xpValue; }
     float DamageTaken() const { return _healed + MaxHP() - HPLeft(); } // in all
-    int CompressionMultiplier() const { return _compression; } // as many as it stands for
+    int CompressionMultiplier() const { return _compression; }         // as many as it stands for
     int LifeCost() const { return _compression; }
     float KillBonusGold = 0;
 
@@ -348,7 +348,7 @@ private:
     Ref<HittableObject> _target, _taunter;
     SkillCycle _skills;
     float _stunTime = 0, _untilBattleCheck = 0, _idleTime = 0, _nextFidget = 0, _wanderTime = 0;
-    float _leastHP = std::numeric_limits<float>::max();
+    float _leastOwnHP = std::numeric_limits<float>::max(); // that its opponents have left
     float _unansweredTime = 0; // in which it fought, lost nothing and broke nothing
     float _tauntedTime = 0;    // in which it followed taunts and broke nothing
     Ref<HittableObject> _struckThing;

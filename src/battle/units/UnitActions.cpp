@@ -408,9 +408,9 @@ bool Unit::IsTiredOfStriking()
 {
     if (Side() != SideType::Enemy)
         return false;
-    if (HP() < _leastHP)
+    if (HP() < _leastOwnHP)
     {
-        _leastHP = HP();
+        _leastOwnHP = HP();
         _unansweredTime = 0;
     }
     if ((_unansweredTime += Time::Game.Delta) < Patience)

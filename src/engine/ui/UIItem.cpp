@@ -3,6 +3,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/UIPanel.h"
 
 COMPONENT(UIItem);
 
@@ -36,9 +37,15 @@ void UIItem::OnDisable()
     SetOver(false);
 }
 
+bool UIItem::HearsClicks() const
+{
+    const auto* panel = GetObject().GetInParents<UIPanel>();
+    return !panel || panel->HearsClicks;
+}
+
 void UIItem::Press()
 {
-    if (!IsOn() || !CanBePressed())
+    if (!IsOn() || !CanBePressed() || !HearsClicks())
         return;
     _isPressed = true;
     Sound::Play(PressSound);
@@ -54,7 +61,7 @@ void UIItem::Release(bool isOver)
         return;
     if (isOver)
         ReleasedOver.Raise();
-    const bool isClick = isOver && _isPressed && ClicksOnRelease();
+    const bool isClick = isOver && _isPressed && ClicksOnRelease() && HearsClicks();
     _isPressed = false;
     if (isClick)
         Clicked.Raise();

@@ -50,6 +50,7 @@ protected:
 private:
     friend class UIPanel;
     friend class UIPointer;
+    bool HearsClicks() const;
     void Press();
     void Release(bool isOver);
     void SetOver(bool isOver);

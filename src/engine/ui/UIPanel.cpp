@@ -30,9 +30,12 @@ const std::vector<UIPanel*>& UIPanel::AllOpen() { return Open; }
 
 UIPanel* UIPanel::Current() { return Open.empty() ? nullptr : Open.back(); }
 
-void UIPanel::OnEnable()
+void UIPanel::OnEnable() { TakeKeys(); }
+
+void UIPanel::TakeKeys()
 {
     Hearing();
+    std::erase(Open, this);
     Open.push_back(this);
 }
 

@@ -15,8 +15,10 @@ public:
     static UIPanel* Current();                     // none: no panel is open
     static const std::vector<UIPanel*>& AllOpen(); // the last one has the keys
 
+    bool HearsClicks = true; // false: it comes or goes, and nothing on it can be pressed
     bool HearsKeys = true;   // false: somebody on it takes whatever key comes next
     bool HearsArrows = true; // false: they move the view, and only Tab goes from item to item
+    void TakeKeys();         // from whoever has them
     UIItem* Focused() const { return _focused.Get(); }
     void Focus(UIItem* item); // none: nothing has the focus
 

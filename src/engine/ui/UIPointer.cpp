@@ -154,9 +154,10 @@ const Camera* UIPointer::PressedThrough()
 void UIPointer::TellOfOthers()
 {
     const Ref<UIItem> under = _top ? _top->Item() : nullptr;
-    if (under && under->IsOn() && Input::IsPressed(PointerButton::Right))
+    const auto hears = [&] { return under && under->IsOn() && under->HearsClicks(); };
+    if (Input::IsPressed(PointerButton::Right) && hears())
         under->SecondClicked.Raise();
-    if (under && under->IsOn() && Input::Wheel() != 0)
+    if (Input::Wheel() != 0 && hears())
         under->Wheeled.Raise(Input::Wheel());
 }
 

@@ -158,8 +158,6 @@ void AscensionMenu::InitStatusText()
 
 void AscensionMenu::OnClickAction()
 {
-    if (IsAnimating()) // it couldn't make way for the upgrades
-        return;
     Sound::Play("consumableunlock");
     Sound::Play("metal_lock");
     MessageBox::CreateMessageBox(

@@ -132,11 +132,8 @@ bool RuneSelectionWindow::TryHandleBack()
 {
     if (_board->IsShowingNews())
         return _board->GoOn(), true;
-    if (!IsAnimating())
-    {
-        HideWindow();
-        WentBack.Raise();
-    }
+    HideWindow();
+    WentBack.Raise();
     return true;
 }
 

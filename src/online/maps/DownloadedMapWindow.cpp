@@ -256,7 +256,7 @@ void DownloadedMapWindow::ShowChosen()
 void DownloadedMapWindow::Play()
 {
     const DownloadedMapInfo* chosen = Chosen();
-    if (!chosen || !_level || IsAnimating())
+    if (!chosen || !_level)
         return;
     _wanted = chosen->Stage();
     if (StageWanted.ListenerCount() == 0)

@@ -161,9 +161,7 @@ void MessageBox::StayOnTop()
 {
     if (!_currentMessageBox)
         return;
-    auto& panel = *_currentMessageBox->GetObject().GetComponent<UIPanel>();
-    panel.SetEnabled(false); // switched on again, it has the keys
-    panel.SetEnabled(true);
+    _currentMessageBox->GetObject().GetComponent<UIPanel>()->TakeKeys();
     ControllerManager::Raise(_currentMessageBox->GetObject());
 }
 

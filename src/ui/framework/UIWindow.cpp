@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/ui/UIItem.h"
+#include "engine/ui/UIPanel.h"
 #include "ui/framework/input/ControllerManager.h"
 
 #include <cmath>
@@ -155,7 +156,14 @@ void UIWindow::HideWindowWithoutTransition(bool recover)
 void UIWindow::FinishHide() { OnHideFinished(); }
 
 // Switched off by others in the middle of it, it can be shown again.
-void UIWindow::OnDisable() { _isAnimating = false; }
+void UIWindow::OnDisable() { SetAnimating(false); }
+
+void UIWindow::SetAnimating(bool isAnimating)
+{
+    _isAnimating = isAnimating;
+    if (auto* panel = GetObject().GetComponent<UIPanel>())
+        panel->HearsClicks = !isAnimating;
+}
 
 void UIWindow::OnClickBlackCover()
 {
@@ -208,7 +216,7 @@ Routine UIWindow::Coroutine_BlackCover(float startAlpha, float targetAlpha, floa
 
 Routine UIWindow::Coroutine_ShowContentsWindow(Way way, float duration, float delay)
 {
-    _isAnimating = true;
+    SetAnimating(true);
     Apply(way.Start);
     if (delay != 0)
         co_await GameSeconds(delay);
@@ -230,12 +238,12 @@ Routine UIWindow::Coroutine_ShowContentsWindow(Way way, float duration, float de
         co_await NextFrame();
     }
     OnShowFinished();
-    _isAnimating = false;
+    SetAnimating(false);
 }
 
 Routine UIWindow::Coroutine_HideContentsWindow(Way way, float duration)
 {
-    _isAnimating = true;
+    SetAnimating(true);
     OnHideStarted();
     Apply(way.Start);
 
@@ -255,6 +263,6 @@ Routine UIWindow::Coroutine_HideContentsWindow(Way way, float duration)
     }
     _contentsWindow->GetTransform().SetLocalScale({1, 1});
     GetObject().SetActive(false);
-    _isAnimating = false;
+    SetAnimating(false);
     FinishHide();
 }

@@ -50,6 +50,7 @@ private:
         float Start, Target;
     };
     void InitWindow();
+    void SetAnimating(bool isAnimating); // nothing on it can be pressed meanwhile
     void FinishHide();
     void Apply(float value);
     void FadeCover(float from, float to, float delay);

@@ -143,10 +143,9 @@ void RewardWindow::Choose(int index)
     _takeButton->SetInteractable(index >= 0);
 }
 
-// Nothing is given a second time, however often a key is pressed while the window goes.
 void RewardWindow::Take()
 {
-    if (IsAnimating() || _chosen < 0)
+    if (_chosen < 0)
         return;
     Grant(RewardsOf(_stage, _index)[static_cast<std::size_t>(std::exchange(_chosen, -1))]);
     if (StageClearInfo* record = Player().Game.GetStageClearInfo(_stage))

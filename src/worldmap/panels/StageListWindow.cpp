@@ -195,7 +195,7 @@ void StageListWindow::Fill(UILayoutGroup& rows, const std::vector<const StageDat
         row.HoverBegan.Set(this, [this, stage] { PointAt(stage); });
         row.Clicked.Set(this, [this, stage] {
             WorldMapButton* tower = _board ? _board->ButtonOf(stage->UniqueID) : nullptr;
-            if (IsAnimating() || !tower)
+            if (!tower)
                 return;
             // What comes first is told on the map, and the list stays beside it.
             const Ref<WorldMapBoard> board = _board;

@@ -195,8 +195,6 @@ void StageWindow::OnHideStarted()
 
 void StageWindow::Enter()
 {
-    if (IsAnimating())
-        return;
     Sound::Play("metal_lock");
     Sound::Play("UI_IngameUpgrade");
     BattleRoad::Enter(GetObject().GetWorld(), *_stage);

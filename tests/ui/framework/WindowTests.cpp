@@ -140,6 +140,25 @@ TEST_F(Windows, HearNoBackKeyWhileTheyMove)
     EXPECT_TRUE(below.IsWindowVisible());
 }
 
+TEST_F(Windows, NothingOnThemIsPressedWhileTheyMove)
+{
+    HearingWindow& window = Make();
+    window.ShowWindow();
+    int clicks = 0;
+    auto& item = *window.GetObject().GetInChildren<UIItem>();
+    item.Clicked.Add(&window, [&] { ++clicks; });
+    const auto click = [&] { return item.Click(), std::exchange(clicks, 0); };
+    EXPECT_EQ(click(), 0);
+    Wait(30);
+    EXPECT_EQ(click(), 1);
+    window.HideWindow();
+    Frame();
+    EXPECT_EQ(click(), 0);
+    window.GetObject().SetActive(false); // by others, in the midst of it
+    window.ShowWithoutTransition();
+    EXPECT_EQ(click(), 1);
+}
+
 TEST_F(Windows, AClickBesideThemClosesUnlessItIsAtTheScreensEdge)
 {
     HearingWindow& window = Make();

@@ -50,7 +50,7 @@ void HelpPages::Offer(Page page)
         _offered.push_back(page);
 }
 
-static bool IsPlayerReading()
+static bool IsPlayerBusy()
 {
     return TutorialManager::IsWatchingTutorial() || ControllerManager::TopWindow() ||
            Input::IsHeld(PointerButton::Left);
@@ -93,7 +93,7 @@ void HelpPages::Update()
     // ends, and what he holds is put away.
     GameUIManager& hub = *GameUIManager::Instance();
     const bool isOccupied = !_breath && (isFighting || IsAdvised() || !hub.IsPlayerIdle());
-    _leisure = IsPlayerReading() || isOccupied ? 0 : _leisure + Time::Real.Delta;
+    _leisure = IsPlayerBusy() || isOccupied ? 0 : _leisure + Time::Real.Delta;
     if (_leisure < Leisure)
         return;
     hub.CloseTools();

@@ -119,8 +119,6 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
         _resetButton->Clicked.Add(this, [this] { OnClickResetButton(); });
         _masteryButton->SetInteractable(OtherWindows::Exists(OtherWindows::Mastery));
         _masteryButton->Clicked.Add(this, [this] {
-            if (IsAnimating()) // it would come once he has long gone on
-                return;
             _openUpgradeWindow = true;
             HideWindow();
         });
@@ -155,7 +153,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
 
 void LoadOutMenu::OnClickTrapButton(TrapType type)
 {
-    if (type == TrapType::Count || IsAnimating())
+    if (type == TrapType::Count)
         return;
     Sound::Play("Dart_hit_1");
     Explain(type);
@@ -186,8 +184,6 @@ void LoadOutMenu::OnClickTrapButton(TrapType type)
 
 void LoadOutMenu::OnClickResetButton()
 {
-    if (IsAnimating())
-        return;
     Sound::Play("Dart_hit_1");
     GameUIManager::Panel<UI_TrapSlot>()->Reset();
     _moved = TrapType::Count;
@@ -300,8 +296,6 @@ void LoadOutMenu::ShowConsumables()
 // To the next one that no other place holds.
 void LoadOutMenu::OnClickConsumable(int slot, int step)
 {
-    if (IsAnimating())
-        return;
     UserProfile& profile = *UserProfile::Instance();
     const std::vector<ConsumableTrapType> candidates = profile.Game.OfferedConsumables(Stage());
     std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
@@ -338,8 +332,6 @@ void LoadOutMenu::ShowHeroes()
 
 void LoadOutMenu::OnClickHeroButton(UnitType hero)
 {
-    if (IsAnimating()) // what he changes while it closes would only count in the next battle
-        return;
     _hero = hero;
     UserProfile::StageProfile()->KeepHero(hero);
     Sound::Play("UI_Equip");

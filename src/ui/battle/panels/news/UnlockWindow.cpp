@@ -64,8 +64,7 @@ void UnlockWindow::OnInitialize(bool)
 
 bool UnlockWindow::TryHandleBack()
 {
-    if (!IsAnimating())
-        UnlockConsumable();
+    UnlockConsumable();
     return true;
 }
 
