@@ -441,6 +441,25 @@ TEST_F(BossShaper, LosesTwoFingersAtMostAndDiesOnce)
     EXPECT_EQ(deaths, 1);
 }
 
+TEST(Shaper, HatchesItsBroodOnGroundWhereverItStands)
+{
+    std::vector<std::string> rows(12, "102222222222222222222222222201");
+    rows.front() = rows.back() = std::string(30, '1');
+    rows[1] = "A00000000000000000000000000009";
+    BattleFixture battle(rows);
+    battle.Spawn(UnitType::Boss_Shaper, {15, 1}).Damage(Deadly);
+    std::size_t most = 0;
+    for (int i = 0; i < 300; ++i)
+    {
+        battle.Wait(0.1f);
+        const std::vector<Ref<Unit>> all = Units::All(SideType::Enemy);
+        most = std::max(most, all.size());
+        for (const Ref<Unit>& unit : all)
+            ASSERT_FALSE(unit->IsFalling());
+    }
+    EXPECT_GT(most, 10u);
+}
+
 TEST(Shaper, SpreadsItsFingersAnewWithTheLeastEffort)
 {
     const auto five = Unit_BossShaper::GenerateAnchorOffsets(5, 1);

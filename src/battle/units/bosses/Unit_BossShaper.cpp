@@ -205,10 +205,8 @@ void Unit_BossShaper::OnLegDamaged(const DamageInfo& damage)
         if (leg)
             leg->ShowPool(HP(), MaxHP());
     Visual().Blink();
-    if (HP() > 0)
-        return;
-    Dead(UnitDeathReason::Damage, damage.SourceContext);
-    Battle::Tell(&BattleScreen::OnAchieved, AchievementType::DefeatShaper);
+    if (HP() <= 0)
+        Dead(UnitDeathReason::Damage, damage.SourceContext);
 }
 
 void Unit_BossShaper::OnDead(UnitDeathReason reason)
@@ -222,4 +220,5 @@ void Unit_BossShaper::OnDead(UnitDeathReason reason)
             leg->GetObject().Destroy();
         }
     Sound::Play("worm_death", Position());
+    Battle::Tell(&BattleScreen::OnAchieved, AchievementType::DefeatShaper);
 }

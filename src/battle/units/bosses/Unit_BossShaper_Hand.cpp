@@ -308,9 +308,15 @@ void Unit_BossShaper::UpdateSpawning()
     }
 }
 
+// The hand walks over pits and rock. Its brood appears where the nearest ground ends.
 void Unit_BossShaper::SpawnSingleMinion()
 {
-    Units::Spawn(_summonUnitType, Position() + Battle::Random().InUnitDisc() * TileSize, Route());
+    constexpr float Farthest = 2; // units
+    const Vec2 place = Position() + Battle::Random().InUnitDisc() * TileSize;
+    const Tile* ground = FindNearestAvailableTile(place, Farthest, {});
+    Units::Spawn(_summonUnitType,
+                 ground ? Field::Instance()->Walk(ground->Position(), place, false) : place,
+                 Route());
     Sound::Play("firebat_egg_install", Position(), 0.6f, Looks::Random().Range(0.8f, 1.2f));
 }
 
