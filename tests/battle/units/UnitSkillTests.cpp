@@ -99,6 +99,19 @@ TEST(UnitSkills, KickOthersAway)
     EXPECT_LT(victim.HP(), victim.MaxHP());
 }
 
+TEST(UnitSkills, SummonNobodyIntoAPit)
+{
+    BattleFixture battle({"1111111111", "1000222001", "A000222009", "1000000001", "1111111111"});
+    Unit& who = battle.Spawn(UnitType::Priest, {3, 2});
+    who.SetFront({1, 0});
+    UnitSkillInfo summon = Skill("NoTarget", "Summon");
+    summon.Summons = UnitType::Peasant;
+    summon.Count = 3;
+    who.ProcessSkillEffect(summon);
+    battle.Wait(1);
+    EXPECT_EQ(Units::EnemyCount(), 4);
+}
+
 TEST(UnitSkills, RaiseTheDead)
 {
     BattleFixture battle(Hall);

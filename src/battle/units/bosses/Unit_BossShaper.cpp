@@ -201,6 +201,7 @@ void Unit_BossShaper::OnLegDamaged(const DamageInfo& damage)
     if (!_isPentapod || IsDead())
         return;
     RestoreHP(HP() - damage.Damage);
+    Battle::NoteActivity(Battle::Activity::Headway);
     for (const auto& leg : _legs)
         if (leg)
             leg->ShowPool(HP(), MaxHP());

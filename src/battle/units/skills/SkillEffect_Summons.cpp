@@ -37,7 +37,8 @@ private:
         for (float steps : {0.6f, 0.3f})
         {
             const Vec2 place = who.Position() + who.FrontVector() * (TileSize * steps);
-            if (const Tile* tile = Field::Instance()->GetTile(place); tile && !tile->IsBlocked())
+            if (const Tile* tile = Field::Instance()->GetTile(place);
+                tile && tile->IsUnitPassable(false))
                 return place;
         }
         return who.Position();
