@@ -128,6 +128,16 @@ TEST(HeavyBosses, TrampleTheirOwnSideAndBurstThroughDoors)
     }
 }
 
+TEST(HeavyBosses, DontHoldEachOther)
+{
+    BattleFixture battle({"11111111111111", "A0000000000009", "11111111111111"});
+    const Ref<Unit> bosses[] = {&battle.Spawn(UnitType::Boss_ShieldMaster, {2, 1}),
+                                &battle.Spawn(UnitType::Boss_ShieldMaster, {2, 1})};
+    bosses[1]->SetPlace(bosses[0]->Position() + Vec2{0.08f, 0.02f});
+    battle.Wait(30);
+    EXPECT_FALSE(bosses[0] || bosses[1]);
+}
+
 TEST(HeavyBosses, LookWornWhenHalfOfThemIsGone)
 {
     BattleFixture battle(Hall);

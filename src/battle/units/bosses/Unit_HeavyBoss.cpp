@@ -55,7 +55,8 @@ void Unit_HeavyBoss::CheckUnitHit()
     _untilHit = Interval;
     for (Unit& unit : Units::Within(Position(), Reach, MaskOf(Layer::GroundUnit)))
     {
-        if (&unit == this)
+        // Two of them would hold each other where they met.
+        if (dynamic_cast<const Unit_HeavyBoss*>(&unit))
             continue;
         const float share = Battle::Random().Range(0.5f, 0.7f);
         unit.Knockback((unit.Position() - Position()).Normalized(), ForceH + MoreForceH * share,
