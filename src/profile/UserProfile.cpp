@@ -5,6 +5,7 @@
 #include "data/GameConstants.h"
 #include "data/ServiceSettings.h"
 #include "data/progress/UserLevelData.h"
+#include "data/traps/UpgradeGroupData.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
@@ -383,9 +384,13 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
 
     // Whoever has ascended since has fewer gems, and gets what they still pay.
     Upgrade.ResetUpgradeLevel();
-    for (auto [trap, level] : preset.UpgradeLevel)
-        for (Upgrade.SetUpgradeLevel(trap, level); level > 1 && Game.CalcRemainGemCount() < 0;)
-            Upgrade.SetUpgradeLevel(trap, --level);
+    for (const auto& [trap, learnt] : preset.UpgradeLevel)
+        if (const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(trap))
+        {
+            int level = std::clamp(learnt, 1, group->MaxLevel);
+            for (Upgrade.SetUpgradeLevel(trap, level); level > 1 && Game.CalcRemainGemCount() < 0;)
+                Upgrade.SetUpgradeLevel(trap, --level);
+        }
     const auto masteries =
         std::min(preset.ConsumableDeck.size(), preset.ConsumableMasteryLevel.size());
     for (std::size_t place = 0; place < masteries; ++place)

@@ -96,7 +96,8 @@ TEST_F(Slots, ArePlayedWhateverTheyHold)
 TEST_F(Slots, HoldNumbersThatCanStillGrow)
 {
     WriteSlot(Parts({{"gameProfile", R"({"EXP":9223372036854775807,"Gem":2147483647,
-                                        "PermanentBonusGem":2147483647,"dbDay":2147483647})"},
+                                        "PermanentBonusGem":2147483647,"dbDay":2147483647,
+                                        "BuildDatas":{"0":{"UpgradeLevel":{"Dart":2147483647}}}})"},
                      {"upgradeProfile", R"({"AdditionalSigilPoints":2147483647})"},
                      {"worldProfile", R"({"ShopGold":2147483647,
                                          "ShopItemPurchaseCounts":{"Card_Snow":-2147483648}})"}}));
@@ -112,4 +113,6 @@ TEST_F(Slots, HoldNumbersThatCanStillGrow)
     EXPECT_GT(slot.World.GetShopItemPrice("Card_Snow"), 0);
     EXPECT_LE(slot.Upgrade.SigilPoints(), 100) << "a window shows each of them";
     EXPECT_LE(slot.Game.DailyBonusCurrentDay, 28) << "the shop shows what that day has brought";
+    slot.ApplyPreset(GamePresetData(*slot.Game.GetPreset(0)));
+    EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Dart), 50) << "as high as one can learn";
 }
