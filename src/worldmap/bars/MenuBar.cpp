@@ -21,7 +21,14 @@ static void Show(const WindowButton& button, bool isOffered, const std::string& 
     pill.GetInChildren<TextMesh>(Object::Whose::All)->SetText(mark);
 }
 
-static std::string CountOf(int left) { return left > 0 ? std::to_string(left) : ""; }
+// In three signs at most, as more would be tiny.
+static std::string CountOf(int left)
+{
+    constexpr int Thousand = 1000;
+    return left >= Thousand ? std::to_string(left / Thousand) + "k"
+           : left > 0       ? std::to_string(left)
+                            : "";
+}
 
 void MenuBar::Refresh()
 {
