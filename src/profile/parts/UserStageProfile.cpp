@@ -107,6 +107,8 @@ void UserStageProfile::SetCurrentConsumableDeck(std::vector<ConsumableTrapType> 
 void UserStageProfile::AddTrap(TrapType type)
 {
     auto& deck = Slot().Belongings().Deck;
+    if (Contains(deck, type)) // a stage has lent it to him before
+        return;
     if (const auto free = std::ranges::find(deck, TrapType::Count); free != deck.end())
         *free = type;
     else if (std::ssize(deck) < DeckSize())

@@ -111,6 +111,18 @@ TEST_F(Mastery, ABoughtTrapTakesNobodysPlace)
     EXPECT_EQ(player.Campaign.LastUnlockedTrap, TrapType::Harvester);
 }
 
+TEST_F(Mastery, ABoughtTrapThatWasLentBeforeKeepsItsOnePlace)
+{
+    UserProfile& player = *UserProfile::Instance();
+    Gems() = 100;
+    Game().UnlockTrap(TrapType::Harvester);
+    player.Stage.SetDeckSize(4);
+    player.Stage.SetDeck({TrapType::Spike, TrapType::Tar});
+    const std::vector<TrapType> before = player.Stage.Deck();
+    ASSERT_TRUE(TrapMastery::UnlockTrap(TrapType::Tar));
+    EXPECT_EQ(player.Stage.Deck(), before);
+}
+
 // Else the gems for its first levels would change nothing in the battle that waits.
 TEST_F(Mastery, ABoughtTrapIsNoLongerLent)
 {
