@@ -152,7 +152,10 @@ void Ways::AddCrypts(bool knowsTombs)
     constexpr int Warned = 5; // waves
     constexpr float WarnedWeight = 3;
     const Field& field = *Field::Instance();
-    for (const DecorationData& thing : *field.GetFieldData().Decorations)
+    const auto& things = field.GetFieldData().Decorations;
+    if (!things)
+        return;
+    for (const DecorationData& thing : *things)
     {
         if (thing.Type != "Crypt" && !(knowsTombs && thing.Type == "Tomb"))
             continue;

@@ -13,6 +13,7 @@ struct TrapInstallInfo
 {
     TrapType Type = TrapType::Spike;
     int Row = 0, Col = 0;
+    bool IsOnPlatform = false; // then the cell is the one where its tile was at first
     int RallyPointRow = 0, RallyPointCol = 0; // of traps that send out creatures
     Facing Direction = Facing::Down, RotateDirection = Facing::Left;
     std::array<int, 6> Traits = {-1, -1, -1, -1, -1, -1}; // by tier; -1: none

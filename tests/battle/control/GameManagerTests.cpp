@@ -476,29 +476,42 @@ TEST_F(BattleWithPlayer, LaysOutTheLastSetupAgain)
     EXPECT_FALSE(manager.IsRestoreAvailable());
 }
 
-TEST_F(BattleWithPlayer, LaysOutAlsoWhatStoodOnAHiddenPlace)
+// A hidden place looks like rock, and what slides has gone on by the time that one asks.
+TEST_F(BattleWithPlayer, LaysOutAlsoWhatStoodOnPlatforms)
 {
-    FieldData level = LevelOf(Corridor);
-    MovingPlatformData secret;
+    MovingPlatformData secret, sliding;
     secret.Row = 2;
     secret.Col = 6;
     secret.Terrain = {"1"};
     secret.CoverObjectsBelow = true;
     secret.UncoverConditions.emplace_back();
-    level.MovingPlatformDatas = {secret};
-    const auto wall = [] { return Field::Instance()->MovingPlatforms()[0]->WallPlaces()[0]; };
+    sliding.Row = 1;
+    sliding.Col = 3;
+    sliding.Terrain = {"1"};
+    sliding.RouteH = {1, 1};
+    sliding.RouteV = {0, 0};
+    sliding.MoveSpeed = 0.32f;
+    FieldData level = LevelOf(Corridor);
+    level.MovingPlatformDatas = {secret, sliding};
+    const auto tileOf = [](std::size_t platform) {
+        const IMovingPlatform& moving = *Field::Instance()->MovingPlatforms()[platform];
+        return Field::Instance()->GetMovingTile(moving.WallPlaces()[0]);
+    };
+    for (const float secondsBefore : {1.5f, 0.0f})
     {
         BattleFixture battle(level);
+        battle.Wait(secondsBefore);
         GameManager& manager = battle.Rule();
         manager.AddGold(5000, GoldChangeReason::Cheat);
-        ASSERT_TRUE(manager.InstallTrap(*Field::Instance()->GetTopTile(wall()), TrapType::Dart));
+        if (secondsBefore > 0)
+            for (const std::size_t platform : {0, 1})
+                ASSERT_TRUE(manager.InstallTrap(*tileOf(platform), TrapType::Dart));
+        else
+            manager.RestoreLastSetup();
+        for (const std::size_t platform : {0, 1})
+            EXPECT_TRUE(tileOf(platform)->InstalledTrap()) << platform;
         manager.FinishGame(true);
     }
-    BattleFixture battle(level);
-    GameManager& manager = battle.Rule();
-    manager.AddGold(5000, GoldChangeReason::Cheat);
-    manager.RestoreLastSetup();
-    EXPECT_TRUE(Field::Instance()->GetTopTile(wall())->InstalledTrap());
 }
 
 TEST_F(BattleWithPlayer, LetsTeleportersStopWhereTheyDidTheTimeBefore)

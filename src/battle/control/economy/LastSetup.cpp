@@ -1,6 +1,7 @@
 #include "battle/control/economy/LastSetup.h"
 
 #include "battle/control/GameManager.h"
+#include "battle/decorations/platforms/MovingPlatform.h"
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
@@ -11,23 +12,30 @@ namespace
 {
 Tile* TileAt(int row, int column) { return Field::Instance()->GetTile(Cell{column, row}); }
 
-// A hidden place looks like rock, and one builds on that.
-TileBase* GroundAt(int row, int column)
+// A platform may be elsewhere by now, or gone, if it only hid the ground.
+TileBase* TileOf(const TrapInstallInfo& info)
 {
-    Tile* tile = TileAt(row, column);
-    const Field& field = *Field::Instance();
-    return tile && field.IsCoveredWithFakeWall(tile->GetCell()) ? field.GetTopTile(tile->Position())
-                                                                : tile;
+    const Cell cell = {info.Col, info.Row};
+    if (info.IsOnPlatform)
+        for (IMovingPlatform* moving : Field::Instance()->MovingPlatforms())
+            if (const auto* platform = dynamic_cast<const MovingPlatform*>(moving))
+                if (MovingTile* tile = platform->GetTile(cell - platform->FirstCell());
+                    tile && tile->GetType() != TileType::Lava)
+                    return tile;
+    return TileAt(info.Row, info.Col);
 }
 
-void Remember(const ITileTrap* standing, const Tile& tile, std::vector<TrapInstallInfo>& traps)
+void Remember(const ITileTrap* standing, std::vector<TrapInstallInfo>& traps)
 {
     const auto* trap = dynamic_cast<const Trap*>(standing);
     if (!trap || trap->IsPrebuilt())
         return;
+    const auto* moving = dynamic_cast<const MovingTile*>(&trap->ParentTile());
+    const Cell cell = moving ? moving->FirstCell() : trap->ParentTile().GetCell();
     TrapInstallInfo info = {.Type = trap->GetType(),
-                            .Row = tile.Row(),
-                            .Col = tile.Col(),
+                            .Row = cell.Row,
+                            .Col = cell.Column,
+                            .IsOnPlatform = moving != nullptr,
                             .Direction = trap->GetFacing(),
                             .RotateDirection = trap->RotateDirection(),
                             .Gold = trap->SpentGold()};
@@ -95,12 +103,16 @@ void LastSetup::Remember()
     std::erase_if(profile->PortalInstallInfos, std::not_fn(IsWaiting));
     for (const Tile* tile : Field::Instance()->Tiles())
     {
-        ::Remember(tile->TrapInstallableBarricade(), *tile, traps);
-        ::Remember(GroundAt(tile->Row(), tile->Col())->InstalledTrap(), *tile, traps);
+        ::Remember(tile->TrapInstallableBarricade(), traps);
+        ::Remember(tile->InstalledTrap(), traps);
         if (tile->IsFinishPoint())
             profile->PortalInstallInfos.push_back(
                 {.Row = tile->Row(), .Col = tile->Col(), .Index = tile->FinishPointID()});
     }
+    Traps::ForEach([&traps](const Trap& trap) {
+        if (dynamic_cast<const MovingTile*>(&trap.ParentTile()))
+            ::Remember(&trap, traps);
+    });
     // Who began by mistake before he had built wants back what he had built the time before, and so
     // does who gives up while he is still building.
     const bool hasBegun = GameManager::Instance()->IsStarted();
@@ -136,7 +148,7 @@ bool LastSetup::IsAvailable(const GameManager& battle)
                                    return tile && tile->FinishPointID() == portal.Index;
                                }) &&
            std::ranges::all_of(profile->TrapInstallInfos, [](const TrapInstallInfo& trap) {
-               const Tile* tile = TileAt(trap.Row, trap.Col);
+               const TileBase* tile = TileOf(trap);
                return tile && tile->GetType() != TileType::Portal;
            });
 }
@@ -147,7 +159,7 @@ std::vector<TrapInstallInfo> LastSetup::Restore(GameManager& battle,
     std::vector<TrapInstallInfo> pending;
     for (const TrapInstallInfo& info : traps)
     {
-        TileBase* tile = GroundAt(info.Row, info.Col);
+        TileBase* tile = TileOf(info);
         if (Trap* trap =
                 tile ? battle.InstallTrap(*tile, info.Type, info.Direction, info.RotateDirection)
                      : nullptr)

@@ -22,6 +22,7 @@ public:
     {
         return _tiles.Contains(place) ? _tiles[place] : nullptr;
     }
+    Cell FirstCell() const { return {_data.Col, _data.Row}; } // of its lower left tile
     const TilesetData& Tileset() const { return *_tileset; }
     // Whether the wall of this tile goes on at a side. What hides something joins the rock around.
     bool HasWall(const MovingTile& tile, Neighbour side) const;

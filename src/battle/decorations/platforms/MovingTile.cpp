@@ -30,6 +30,7 @@ void MovingTile::Init(MovingPlatform* platform, Cell place, TileType type)
     SetSharedWallCollider(&wall);
 }
 
+Cell MovingTile::FirstCell() const { return _platform->FirstCell() + _place; }
 void MovingTile::Follow() { NoteCell(PathfindingLibrary::CellOf(Position())); }
 
 bool MovingTile::IsTrapBuildAvailable(const TrapData& trap) const

@@ -13,7 +13,8 @@ public:
     void Init(MovingPlatform* platform, Cell place, TileType type);
 
     Cell Place() const { return _place; }
-    void Follow(); // the platform has moved
+    Cell FirstCell() const; // of the field, before the platform moved
+    void Follow();          // the platform has moved
     bool IsTrapBuildAvailable(const TrapData& trap) const override;
 
     void Draw();
