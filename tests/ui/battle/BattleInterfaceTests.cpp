@@ -8,6 +8,7 @@
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
@@ -203,6 +204,26 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
         battle.Wait(1);
         EXPECT_EQ(battle.TheWorld.Speed, 1) << way.Name;
     }
+}
+
+// Sounds get deep with it, and once the battle stands still nothing else raises them again.
+TEST(Ring, LeavesNoDeepSoundsBehind)
+{
+    const auto fight = [](bool isLost) {
+        Interface battle({"1111111", "A000009", "1111111"});
+        battle.Rules.StartBattle();
+        battle.Tap(Wall);
+        battle.Wait(1);
+        EXPECT_LT(Audio::EffectPitch(), 0.8f);
+        if (isLost)
+            battle.Rules.SetLife(0);
+        const TimeManager::Request left = TimeManager::Hold(0);
+        battle.Wait(1);
+        EXPECT_EQ(Audio::EffectPitch() == 1, isLost);
+    };
+    fight(true);
+    fight(false);
+    EXPECT_EQ(Audio::EffectPitch(), 1);
 }
 
 TEST(Hand, BuildsWhereItWasToldToAsSoonAsThereIsGold)
