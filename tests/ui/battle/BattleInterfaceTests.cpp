@@ -358,6 +358,26 @@ TEST(CopiedTraits, GoOnlyToTheTrapForWhichTheyWereMeant)
     EXPECT_EQ(battle.TrapOn(last)->Trait(1), 1);
 }
 
+// As some do by what they have killed. Its button would do nothing any more.
+TEST(TrapRing, OffersTheNextTraitWhenItsTrapLearnsByItself)
+{
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Upgrade.SetUpgradeLevel(TrapType::Spike, 10);
+    {
+        Interface battle;
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        Trap& trap = battle.Build(TrapType::Spike, Floor);
+        battle.Tap(Floor);
+        battle.Press(2);
+        trap.AddTrait(1, 0, 0);
+        battle.Wait(0.5f);
+        for (int press = 0; press < 2; ++press)
+            battle.Press(2);
+        EXPECT_EQ(trap.TraitTier(), 2);
+    }
+    UserProfile::InitForTitle();
+}
+
 TEST(TrapRing, ClosesWhenItsTrapIsGone)
 {
     Interface battle;
