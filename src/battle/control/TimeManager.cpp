@@ -57,7 +57,11 @@ void TimeManager::End(int number, float seconds)
 
 void TimeManager::Awake() { Claim(*this); }
 
-void TimeManager::OnDestroy() { GetObject().GetWorld().Speed = 1; }
+void TimeManager::OnDestroy()
+{
+    GetObject().GetWorld().Speed = 1;
+    Audio::SetEffectPitch(1);
+}
 
 void TimeManager::LateUpdate()
 {
@@ -82,9 +86,15 @@ void TimeManager::Apply()
 {
     const float speed = Speed();
     GetObject().GetWorld().Speed = speed;
+    // Only who slows down is heard, not who stops. While all stands still nothing gets deeper.
     constexpr float Deepest = 0.4f; // as much the pitch falls at the slowest
-    if (speed > 0)
-        Audio::SetEffectPitch(1 - Deepest * std::max(1 - speed, 0.0f));
+    float slowest = 1;
+    for (const auto& [number, held] : _held)
+        if (held.Seconds > 0)
+            slowest = std::min(slowest, held.Speed());
+    const float pitch = 1 - Deepest * (1 - slowest);
+    if (speed > 0 || pitch > Audio::EffectPitch())
+        Audio::SetEffectPitch(pitch);
     if (speed != std::exchange(_toldSpeed, speed))
         Battle::Tell(&BattleScreen::OnSpeedChanged, speed);
 }

@@ -69,6 +69,7 @@ void BattleScene::Start()
     catch (const LevelError& error)
     {
         LogError("[BattleScene] {}: {}", stage.UniqueID, error.what());
+        BattleExit::KeptView.reset(); // it was of this stage
         StartRoutine(Coroutine_Refuse(error.Told));
     }
 }
@@ -161,7 +162,8 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     for (Event<>* turning : {&Program::Instance()->FocusLost, &StoreWrapper::OverlayOpened})
         turning->Add(this, [] {
             const GameManager* battle = GameManager::Instance();
-            if (battle && battle->State() == BattleState::Playing)
+            if (battle && battle->State() == BattleState::Playing &&
+                !TimeManager::Instance()->IsPaused()) // else he has halted it himself
                 TimeManager::Instance()->Interrupt();
         });
 

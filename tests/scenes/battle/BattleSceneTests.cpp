@@ -21,6 +21,8 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "scenes/battle/BattleScene.h"
+#include "ui/battle/GameUIManager.h"
+#include "ui/battle/panels/PauseMenu.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/input/GameInputManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
@@ -418,4 +420,21 @@ TEST_F(OpenBattle, StopsWhereABarricadeFellIfThePlayerWantsIt)
     OptionManager::SetPauseOnBarricadeDestruction(true);
     Battle::Tell(&BattleScreen::OnBarricadeDestroyed, tile);
     EXPECT_TRUE(TimeManager::Instance()->IsTacticalPauseOn());
+}
+
+// Who turns away in the middle of it finds it halted; what he had halted himself goes on as he
+// says.
+TEST_F(OpenBattle, StopsForWhoTurnsAwayUnlessItStandsStillAnyway)
+{
+    Open();
+    GameManager::Instance()->StartBattle();
+    Frames(5);
+    const TimeManager& time = *TimeManager::Instance();
+    auto* menu = GameUIManager::Panel<PauseMenu>();
+    menu->TogglePauseMenu();
+    TheProgram.FocusLost.Raise();
+    menu->TogglePauseMenu();
+    EXPECT_FALSE(time.IsPaused());
+    TheProgram.FocusLost.Raise();
+    EXPECT_TRUE(time.IsTacticalPauseOn());
 }

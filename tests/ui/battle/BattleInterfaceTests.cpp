@@ -8,6 +8,7 @@
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
@@ -205,6 +206,26 @@ TEST(Ring, ReleasesTimeWhateverClosesIt)
     }
 }
 
+// Sounds get deep with it, and once the battle stands still nothing else raises them again.
+TEST(Ring, LeavesNoDeepSoundsBehind)
+{
+    const auto fight = [](bool isLost) {
+        Interface battle({"1111111", "A000009", "1111111"});
+        battle.Rules.StartBattle();
+        battle.Tap(Wall);
+        battle.Wait(1);
+        EXPECT_LT(Audio::EffectPitch(), 0.8f);
+        if (isLost)
+            battle.Rules.SetLife(0);
+        const TimeManager::Request left = TimeManager::Hold(0);
+        battle.Wait(1);
+        EXPECT_EQ(Audio::EffectPitch() == 1, isLost);
+    };
+    fight(true);
+    fight(false);
+    EXPECT_EQ(Audio::EffectPitch(), 1);
+}
+
 TEST(Hand, BuildsWhereItWasToldToAsSoonAsThereIsGold)
 {
     for (const bool putsItAway : {false, true})
@@ -335,6 +356,26 @@ TEST(CopiedTraits, GoOnlyToTheTrapForWhichTheyWereMeant)
     tapWithControl(last);
     ASSERT_TRUE(battle.TrapOn(last));
     EXPECT_EQ(battle.TrapOn(last)->Trait(1), 1);
+}
+
+// As some do by what they have killed. Its button would do nothing any more.
+TEST(TrapRing, OffersTheNextTraitWhenItsTrapLearnsByItself)
+{
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Upgrade.SetUpgradeLevel(TrapType::Spike, 10);
+    {
+        Interface battle;
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        Trap& trap = battle.Build(TrapType::Spike, Floor);
+        battle.Tap(Floor);
+        battle.Press(2);
+        trap.AddTrait(1, 0, 0);
+        battle.Wait(0.5f);
+        for (int press = 0; press < 2; ++press)
+            battle.Press(2);
+        EXPECT_EQ(trap.TraitTier(), 2);
+    }
+    UserProfile::InitForTitle();
 }
 
 TEST(TrapRing, ClosesWhenItsTrapIsGone)

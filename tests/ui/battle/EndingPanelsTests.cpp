@@ -224,3 +224,30 @@ TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
     UserProfile::SelectedStageData.reset();
     UserProfile::Close();
 }
+
+// The results lie below the screen, where only keys reach their buttons.
+TEST(PhotoMode, EndsWithAnyButtonInPlaceOfTheBattle)
+{
+    UserProfile::InitForTitle();
+    UserProfile::Instance()->Game.SetEXP(Veteran);
+    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    {
+        Interface battle;
+        battle.Rules.StartBattle();
+        battle.Wait(40);
+        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        ReadResults(battle);
+        battle.Wait(1);
+        auto* results = GameUIManager::Panel<GameOverMenu>();
+        auto* goesOn = results->GetObject().FindChild("Victory/Endless")->GetComponent<UIButton>();
+        results->SetScreenshotMode(true);
+        battle.Wait(1);
+        goesOn->Click();
+        EXPECT_EQ(battle.Rules.State(), BattleState::Won);
+        EXPECT_FALSE(results->IsScreenshotModeOn());
+        goesOn->Click();
+        EXPECT_EQ(battle.Rules.State(), BattleState::Playing);
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::Close();
+}

@@ -1,5 +1,6 @@
 #include "../MapFixture.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Contains.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
@@ -92,6 +93,15 @@ TEST_F(Boards, FollowEveryPlay)
     EXPECT_TRUE(Board->At({1, 0})->IsEmpty());
     EXPECT_FALSE(Board->At({2, 0})) << "nothing lies beside it any more";
     EXPECT_TRUE(Board->At({0, 1}));
+}
+
+// The last battle was heard from somewhere else.
+TEST_F(Boards, AreHeardFromWhereOneLooks)
+{
+    Audio::SetEar({9, 9});
+    Build();
+    EXPECT_EQ(Audio::EarPlace(), Board->Eye().Position());
+    Audio::SetEar({});
 }
 
 TEST_F(Boards, TakeALiftedCardWhereItMayGo)

@@ -36,6 +36,8 @@ void TrapMenu::LateUpdate()
     RingMenu::LateUpdate();
     if (!IsOpen())
         return;
+    if (_trap->TraitTier() != _traitTier) // some learn by themselves
+        return Show(*_trap);
     _information->Show(*_trap, *_trap, Area(), !HasRoomForWords());
     _preview->Show(*_trap); // whose platform may carry it elsewhere
 }
@@ -68,8 +70,9 @@ void TrapMenu::Show(Trap& trap)
                                     GameKeyType::TrapUpgrade3};
     _choices = TrapChoices::For(trap);
     if (_choices.empty())
-        return;
+        return Close();
     _trap = &trap;
+    _traitTier = trap.TraitTier();
     ClearButtons();
     std::size_t upgrades = 0;
     for (std::size_t i = 0; i < _choices.size(); ++i)

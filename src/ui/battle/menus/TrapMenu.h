@@ -36,5 +36,6 @@ private:
     Ref<InGameTooltip> _information;
 
     Ref<Trap> _trap;
+    int _traitTier = 0;               // when they were offered
     std::vector<TrapChoice> _choices; // by button
 };

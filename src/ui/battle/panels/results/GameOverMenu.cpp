@@ -53,7 +53,9 @@ void GameOverMenu::Awake()
         battle->AddScreen(*this);
     const auto onClick = [this](UIButton& button, auto act) {
         button.Clicked.Add(this, [this, act] {
-            if (Time::Real.Now > _readAt)
+            if (_isScreenshotModeOn) // out of sight, it was pressed by a key
+                SetScreenshotMode(false);
+            else if (Time::Real.Now > _readAt)
                 act();
         });
     };
@@ -118,6 +120,7 @@ void GameOverMenu::Open(const BattleResult& result)
     _victoryWindow->SetActive(IsCounted());
     _defeatWindow->SetActive(!IsCounted());
     _windowTransform = IsCounted() ? _victoryWindow : _defeatWindow;
+    _windowTransform->GetTransform().SetLocalPosition({}); // it may have been pushed aside before
     _windowTransform->GetTransform().SetLocalScale(0);
     if (IsCounted())
         ShowVictory();
