@@ -78,20 +78,27 @@ bool GameUIManager::IsMeantBehind(const HitArea& panel)
     return tile && (tile->InstalledTrap() || tile->IsStartingPoint || tile->IsFinishPoint());
 }
 
+// With the battle, its taps and keys are over.
+static bool IsBattleOver()
+{
+    const GameManager* battle = GameManager::Instance();
+    return battle && battle->IsOver();
+}
+
 void GameUIManager::Tap(Vec2 place)
 {
+    if (IsBattleOver())
+        return;
     TileBase* tile = Field::Instance() ? Field::Instance()->GetTopTile(place) : nullptr;
     if (tile)
         EffectManager::SpawnUITappedTileFlash(tile->Position());
     AskPanels([&](BattlePanel& panel) { return panel.TakeTap(place, tile); });
 }
 
-// With the battle, its keys are over.
 void GameUIManager::Command(const GameInputManager::Command& command)
 {
-    if (const GameManager* battle = GameManager::Instance(); battle && battle->IsOver())
-        return;
-    AskPanels([&](BattlePanel& panel) { return panel.TakeCommand(command); });
+    if (!IsBattleOver())
+        AskPanels([&](BattlePanel& panel) { return panel.TakeCommand(command); });
 }
 
 bool GameUIManager::HasTool() const

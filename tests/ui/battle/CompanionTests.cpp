@@ -97,3 +97,18 @@ TEST_F(Companions, AreAskedForNothingOnceTheHeroHasDied)
     GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Hero);
     EXPECT_TRUE(Hub.IsPlayerIdle());
 }
+
+// The field is still seen for a while, and so is the mark above the familiar.
+TEST_F(Companions, ExplainNothingBeforeTheResults)
+{
+    Pet.QueueHint(StandaloneTutorialType::Combo);
+    Wait(1);
+    ASSERT_TRUE(Pet.HasReservedTutorial());
+    Rules.StartBattle();
+    Rules.GiveUp();
+    Wait(0.1f);
+    ASSERT_TRUE(Rules.IsOver());
+    Hub.Tap(Pet.Position());
+    GameUIManager::Panel<FamiliarMenu>()->Show();
+    EXPECT_TRUE(Pet.HasReservedTutorial());
+}

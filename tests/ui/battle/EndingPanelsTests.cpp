@@ -174,25 +174,31 @@ static std::string ReadResults(Interface& battle)
 
 TEST(SecondConsumable, IsToldByTheResultsWhereNoTimeWasLeft)
 {
-    UserProfile::InitForTitle();
-    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    for (const bool isWon : {true, false})
     {
-        FieldData level = LevelOf({"11111", "A0009", "11111"});
-        level.VictoryCondition = VictoryCondition::CollectGold;
-        level.VictoryParameters["gold"] = 50000;
-        Interface battle(std::move(level));
-        battle.Rules.StartBattle();
-        battle.Rules.AddGold(50000, GoldChangeReason::Cheat);
-        battle.Wait(0.2f);
-        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
-        GameUIManager::Panel<ConsumableSlots>()->OpenSecond({});
-        const std::string told = ReadResults(battle);
-        EXPECT_NE(told.find(TextManager::GetLocalizedText("@UI_SecondConsumableSlot_Desc")),
-                  std::string::npos)
-            << told;
+        UserProfile::InitForTitle();
+        UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+        {
+            FieldData level = LevelOf({"11111", "A0009", "11111"});
+            level.VictoryCondition = VictoryCondition::CollectGold;
+            level.VictoryParameters["gold"] = 50000;
+            Interface battle(std::move(level));
+            battle.Rules.StartBattle();
+            if (isWon)
+                battle.Rules.AddGold(50000, GoldChangeReason::Cheat);
+            else
+                battle.Rules.SetLife(0);
+            battle.Wait(0.2f);
+            ASSERT_EQ(battle.Rules.State(), isWon ? BattleState::Won : BattleState::Lost);
+            GameUIManager::Panel<ConsumableSlots>()->OpenSecond({});
+            const std::string told = ReadResults(battle);
+            EXPECT_NE(told.find(TextManager::GetLocalizedText("@UI_SecondConsumableSlot_Desc")),
+                      std::string::npos)
+                << told;
+        }
+        UserProfile::SelectedStageData.reset();
+        UserProfile::Close();
     }
-    UserProfile::SelectedStageData.reset();
-    UserProfile::Close();
 }
 
 // What was found before the victory is known by then.

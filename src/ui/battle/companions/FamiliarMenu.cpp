@@ -33,9 +33,11 @@ void FamiliarMenu::Show()
 {
     constexpr float Away = 58;     // base pixels
     constexpr float Words = 1.45f; // units that the names of both reach
+    if (GameManager::Instance()->IsOver()) // its results come
+        return;
     if (Familiar* familiar = Familiar::Instance(); familiar && familiar->HasReservedTutorial())
         return familiar->DoTutorial();
-    if (!HasTarget() || GameManager::Instance()->IsOver())
+    if (!HasTarget())
         return;
     ClearButtons();
     AddButton({-Away, 0}, Choices[0].Icon);

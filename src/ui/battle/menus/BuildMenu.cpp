@@ -62,11 +62,15 @@ bool BuildMenu::Show(TileBase& tile)
 {
     _offers = TrapOffers::On(tile, GameUIManager::Panel<UI_TrapSlot>()->Deck());
     std::erase_if(_offers, [](TrapType type) { return !TutorialManager::IsAllowed(type); });
-    if (_offers.empty() && TrapOffers::LooksLikeWall(tile))
-        Warn("@UI_EdgeIsNoWall");
+    constexpr const char* NoWall = "@UI_EdgeIsNoWall";
+    const bool isEdge = _offers.empty() && TrapOffers::LooksLikeWall(tile);
     auto* barricade = dynamic_cast<Trap*>(tile.TrapInstallableBarricade());
     if (_offers.empty() && !barricade && !MoveCommandButtons::CanShow(tile))
+    {
+        if (isEdge)
+            Warn(NoWall);
         return false;
+    }
     _tile = &tile;
     _barricade = barricade;
     _isOnBarricade = barricade;
@@ -82,6 +86,8 @@ bool BuildMenu::Show(TileBase& tile)
     ShowPrices();
     _preview->ShowTile(tile);
     Open();
+    if (isEdge) // a warning would lie over the companions
+        Explain({{}, NoWall, {}});
     return true;
 }
 

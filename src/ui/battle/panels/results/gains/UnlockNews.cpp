@@ -230,14 +230,14 @@ std::vector<UnlockNews> UnlockReport::OfDefeat()
     const DifficultyData* breeze = DataManager::GetDifficultyData(DifficultyType::Breeze);
     if (_profile.Stat.StageFailRecorded && std::exchange(_profile.Stat.IsFirstFail, false) &&
         breeze)
-    {
         AddRune(*breeze);
-        if (!_hasRune)
-            return {};
+    if (_hasRune)
+    {
         _news.back().Played = UnlockNews::Fanfare::Breeze;
         _news.back().SecondSound = "rune_breeze";
         AddEnigma();
     }
+    AddSecondPlace();
     return std::move(_news);
 }
 
