@@ -35,6 +35,7 @@
 #include "ui/framework/input/GameInputManager.h"
 
 #include <limits>
+#include <utility>
 
 COMPONENT(GameOverMenu, Component, _victoryWindow, _defeatWindow, _blackCover, _titleText,
           _waveText, _gemCountText, _gems, _pace, _tallies, _missions, _boxes, _hints, _fireworks,
@@ -383,9 +384,10 @@ void GameOverMenu::Leave(bool isAgain)
     SkipShow();
 }
 
+// From then on its other buttons lead nowhere.
 void GameOverMenu::OnClickEndless()
 {
-    if (!_isShowFinished)
+    if (!std::exchange(_isShowFinished, false))
         return;
     StartRoutine(Coroutine_Hide());
     BattleExit::OnClickEndless();
