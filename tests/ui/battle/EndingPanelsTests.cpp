@@ -9,8 +9,10 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/buttons/CallWaveButton.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
+#include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/loadout/LoadOutMenu.h"
 #include "ui/battle/panels/news/BattleMessages.h"
@@ -253,6 +255,29 @@ TEST(PhotoMode, EndsWithAnyButtonInPlaceOfTheBattle)
         EXPECT_FALSE(results->IsScreenshotModeOn());
         goesOn->Click();
         EXPECT_EQ(battle.Rules.State(), BattleState::Playing);
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::Close();
+}
+
+TEST(Endless, ShowsOnTheBeltWhatWasLearntSinceTheVictory)
+{
+    UserProfile::InitForTitle();
+    UserProfile& player = *UserProfile::Instance();
+    player.Game.SetEXP(Veteran);
+    player.Stage.SetDeck({TrapType::Dart, TrapType::Spike});
+    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    {
+        Interface battle;
+        battle.Rules.StartBattle();
+        battle.Wait(40);
+        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        player.Upgrade.SetUpgradeLevel(TrapType::Dart, 7);
+        battle.Rules.StartEndless();
+        const Object* dart = GameUIManager::Panel<UI_TrapSlot>()->SlotOf(TrapType::Dart);
+        ASSERT_TRUE(dart);
+        EXPECT_TRUE(std::ranges::any_of(dart->GetAllInChildren<TextMesh>(),
+                                        [](auto* text) { return text->Text() == "7"; }));
     }
     UserProfile::SelectedStageData.reset();
     UserProfile::Close();

@@ -101,12 +101,15 @@ void UI_TrapSlot::AddNewTrap()
         Add(type);
 }
 
-// Who plays on may have packed anew.
+// Who plays on may have learnt more since, or packed anew.
 void UI_TrapSlot::OnPhaseChanged(BattleState state)
 {
     const UserStageProfile* stage = UserProfile::StageProfile();
-    if (std::exchange(_phase, state) == BattleState::Won && stage && stage->Deck() != _kept)
+    if (std::exchange(_phase, state) != BattleState::Won || !stage)
+        return;
+    if (stage->Deck() != _kept)
         ReadDeck();
+    ShowDeck();
 }
 
 // Who has never chosen any begins with what he knows.
