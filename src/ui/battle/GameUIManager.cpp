@@ -130,8 +130,8 @@ bool GameUIManager::TryHandleBack()
     if (const GameInputManager* input = GameInputManager::Instance();
         input && input->IsBlocked(GameInputManager::Part::Keys))
         return true;
-    // A trap leaves the hand by itself when the gold is spent, and quick teaching ends with the last
-    // trap. Whoever wanted to put it away just then doesn't want a menu.
+    // A trap leaves the hand by itself when the gold is spent, and quick teaching ends with the
+    // last trap. Whoever wanted to put it away just then doesn't want a menu.
     constexpr float TooLate = 1; // seconds
     const auto toolSeenAt = std::exchange(_toolSeenAt, std::nullopt);
     if (!HasTool() && toolSeenAt && Time::Real.Now - *toolSeenAt < TooLate)

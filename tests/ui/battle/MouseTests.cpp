@@ -553,6 +553,13 @@ TEST_F(Mouse, SeesABossComeInButKeepsThePlaceThatItAimsAt)
         Frames(40);
         EXPECT_EQ(Distance(View->RealPosition(), before) < 0.01f, isBuilding);
     }
+    const Vec2 entrance = View->RealPosition();
+    HoldSpring(); // against him
+    Frames(150);
+    EXPECT_EQ(View->RealPosition(), entrance);
+    Hub->CloseTools();
+    Frames(100);
+    EXPECT_GT(Distance(View->RealPosition(), entrance), 1);
 }
 
 TEST_F(Mouse, IsLedToWhereTheSecondConsumableWasEarned)

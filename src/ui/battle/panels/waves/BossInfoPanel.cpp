@@ -37,7 +37,7 @@ void BossInfoPanel::OnUnitSpawned(Unit& unit)
 }
 
 // Nobody shall miss who enters there, nor what meets him on his way. Whoever is building keeps the
-// place that he is aiming at.
+// place that he is aiming at, also if he has only begun there.
 Routine BossInfoPanel::Coroutine_Introduce(Vec2 entrance)
 {
     constexpr float ToSee = 1; // seconds
@@ -46,6 +46,7 @@ Routine BossInfoPanel::Coroutine_Introduce(Vec2 entrance)
         co_return;
     view->Shift(entrance - view->RealPosition());
     co_await RealSeconds(ToSee);
+    co_await Until([] { return !Battle::Ask(&BattleScreen::IsPlayerBuilding); });
     view->ComeBack();
 }
 
