@@ -141,7 +141,7 @@ TEST_P(BattleWindow, OpensWithTheGoldThatTheMapHasTold)
 }
 
 // Every way to dig is in sight, one click digs the room that is pointed at, and then the player is
-// back where he was.
+// back where he was, unless he builds there at once.
 TEST_P(BattleWindow, GrowsByAClickAndComesBack)
 {
     CameraManager& view = Open(*DataManager::GetStageData("DimensionalDepths"));
@@ -178,8 +178,11 @@ TEST_P(BattleWindow, GrowsByAClickAndComesBack)
                                 InputEvent::Kind::PointerReleased})
             feed(kind, last);
         EXPECT_FALSE(lair.IsOpen());
+        const bool isBuilding = growth == 3;
+        if (isBuilding)
+            GameUIManager::Instance()->Tap(view.RealPosition());
         Frames(60);
-        EXPECT_LT(Distance(view.RealPosition(), before), 0.3f);
+        EXPECT_EQ(Distance(view.RealPosition(), before) < 0.3f, !isBuilding);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "battle/control/Battle.h"
 #include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "battle/scenery/FieldScenery.h"
@@ -243,7 +244,8 @@ Routine RoguelikeExpansionUI::Coroutine_ComeBack()
     co_await RealSeconds(ToSee);
     ShowOthers(true);
     UIPointer::Rest(); // nobody has pointed at the trap that comes up below
-    if (auto* view = GetObject().GetInParents<CameraManager>())
+    auto* view = GetObject().GetInParents<CameraManager>();
+    if (view && !Battle::Ask(&BattleScreen::IsPlayerBuilding)) // who builds there already stays
         view->FocusPointWithZoom(_place, _zoom, Duration);
 }
 
