@@ -3,6 +3,7 @@
 #include "battle/grid/Field.h"
 #include "engine/ui/HitArea.h"
 #include "profile/Belongings.h"
+#include "profile/parts/UserStageProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/menus/TrapOffers.h"
@@ -98,6 +99,32 @@ TEST_F(Presses, OfTheBackKeyLeaveNoQuestionThatNobodySees)
          "wait 0.5\n");
     ASSERT_TRUE(MessageBox::CurrentMessageBox());
     EXPECT_TRUE(MessageBox::CurrentMessageBox()->IsOn());
+}
+
+// Traps of another strength wouldn't stand as they stood.
+TEST_F(Presses, ThatOnlyLookAtMasteryLeaveTheLastSetup)
+{
+    const auto& setup = UserProfile::StageProfile()->TrapInstallInfos;
+    UserProfile::StageProfile()->TrapInstallInfos = {{.Type = TrapType::Dart, .Row = 1, .Col = 2}};
+    Play("click LoadoutButton/Button\n"
+         "wait 0.7\n"
+         "click Loadout/Contents/Mastery\n"
+         "wait for TutorialWindow\n"
+         "wait 1\n"
+         "press Escape\n"
+         "wait until gone TutorialWindow\n"
+         "click MasterUpgradeWindow/Contents/Mastery/Done\n"
+         "wait 1.5\n");
+    EXPECT_FALSE(setup.empty());
+    Play("click Loadout/Contents/Mastery\n"
+         "wait 1.5\n"
+         "click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
+         "wait 0.5\n"
+         "click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
+         "wait 0.5\n"
+         "click MasterUpgradeWindow/Contents/Mastery/Done\n"
+         "wait 1.5\n");
+    EXPECT_TRUE(setup.empty());
 }
 
 TEST_F(Presses, WhileAWindowOpensAreForgottenWhenItCloses)
