@@ -183,6 +183,24 @@ TEST_F(Mouse, PlacesTrapsAtTheEdgeOfTheScreenAsFastAsItClicks)
     }
 }
 
+TEST_F(Mouse, SeesEachArrowByItselfCloseToTheBelt)
+{
+    constexpr float Width = 39; // pixels
+    const Cell place = {6, 3};
+    View->MoveTo(At(place).Position() + Vec2{0, 1});
+    Frames(1);
+    HoldSpring();
+    Click(View->FieldToScreen(At(place).Position()));
+    Frames(20);
+    ASSERT_TRUE(GameUIManager::Panel<BuildMenu>()->IsOpen());
+    for (int one = 1; one <= 4; ++one)
+        for (int other = one + 1; other <= 4; ++other)
+            EXPECT_GT(Distance(*Choice(one).GetComponent<HitArea>()->Pixel(),
+                               *Choice(other).GetComponent<HitArea>()->Pixel()),
+                      Width)
+                << one << " and " << other;
+}
+
 TEST_F(Mouse, TakesADoubleClickForOne)
 {
     const Cell place = {6, 3};

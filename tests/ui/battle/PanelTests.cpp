@@ -464,6 +464,17 @@ TEST_F(Results, HelpTheLoserWithWhatHeOwns)
     EXPECT_TRUE(isGemFirst("RuinedPassages"));
 }
 
+TEST_F(Results, CountNoSocketsForWhichTheLoserHasNoSigil)
+{
+    const auto count = [&] { return DefeatHints::Of(*Player, Stage).size(); };
+    const std::size_t before = count();
+    Player->Upgrade.UnlockSigil("Candle");
+    EXPECT_EQ(count(), before + 1);
+    Player->Upgrade.SetSigil("Candle");
+    ASSERT_GT(Player->Upgrade.GetEmptySigilSockets(), 0);
+    EXPECT_EQ(count(), before);
+}
+
 TEST_F(Results, AdviseNoCharmThatTheLoserTookOff)
 {
     const auto isAdvised = [&] {

@@ -188,7 +188,7 @@ void BuildMenu::Build(TileBase& tile, TrapType type)
 
 void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
 {
-    constexpr float Away = 42; // base pixels
+    constexpr float Away = 42, Width = 40; // base pixels
     const TrapData& trap = *DataManager::GetTrapData(type);
     StopExplaining();
     _chosen = type;
@@ -196,14 +196,19 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     ClearButtons();
     HideCompany();
     // Where one of them would lie beyond the screen, only that one comes nearer: the hand expects
-    // the others in their places. In a corner all of them move.
+    // the others in their places. In a corner all of them move, and where it would lie on the one
+    // across.
     const Vec2 inwards =
         WayOntoScreen(Rect::Around({}, Vec2{2, 2} * (Away / PixelsPerUnit))) * PixelsPerUnit;
-    const bool isInCorner = inwards.X != 0 && inwards.Y != 0;
+    const bool areAcross = std::ranges::count_if(_turns, [inwards](Facing turn) {
+                               return Dot(DirectionVector(turn), inwards) != 0;
+                           }) > 1;
+    const bool doAllMove = (inwards.X != 0 && inwards.Y != 0) ||
+                           (areAcross && 2 * Away - inwards.Length() < Width);
     for (Facing turn : _turns)
     {
         const Vec2 side = DirectionVector(turn) * Away;
-        const bool isBeyond = !isInCorner && Dot(side, inwards) < 0;
+        const bool isBeyond = !doAllMove && Dot(side, inwards) < 0;
         const bool isCircling = trap.UseRotateDirection;
         const char* icon = !isCircling            ? "UI/icon_turn"
                            : turn == Facing::Left ? "UI/arrow_axetrap_cw"

@@ -34,6 +34,8 @@ static constexpr float Hoard = 1000; // gold, which is more than one saves for t
 
 void BattleAdvice::Describe(Fields& field) { field("goodPlaces", &BattleAdvice::_goodPlaces); }
 
+static constexpr Vec2 BelowNews = {0, 0.25f}; // shares of the screen
+
 // The words go by a click as well: whoever knows it all needs no arrow either.
 void BattleAdvice::PointAt(TutorialHighlight::Finder find, std::string words)
 {
@@ -43,7 +45,8 @@ void BattleAdvice::PointAt(TutorialHighlight::Finder find, std::string words)
                                  TutorialHighlight::Task{.Find = std::move(find),
                                                          .HasCover = TutorialHighlight::Cover::None,
                                                          .Text = std::move(words),
-                                                         .OnSkip = [this] { StopPointing(); }});
+                                                         .OnSkip = [this] { StopPointing(); },
+                                                         .Spot = BelowNews});
 }
 
 void BattleAdvice::StopPointing()

@@ -6,9 +6,11 @@
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
+#include "data/progress/SigilData.h"
 #include "data/texts/Lists.h"
 #include "data/texts/TextManager.h"
 #include "data/units/EnemyData.h"
+#include "engine/core/Contains.h"
 #include "engine/math/Looks.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -53,6 +55,15 @@ static std::string FirstOf(const std::vector<TrapType>& traps)
     return ListOf(std::span(traps).first(std::min(traps.size(), Most)));
 }
 
+static bool HasSigilFor(int sockets, const UserProfile& profile)
+{
+    return std::ranges::any_of(profile.Upgrade.UnlockedSigils(), [&](const std::string& name) {
+        const SigilData* sigil = DataManager::GetSigilData(name);
+        return sigil && sigil->Cost <= sockets &&
+               !Contains(profile.Campaign.EquippedSigils, name);
+    });
+}
+
 // The trap slot of the shop is only mentioned beside something else. The rune that makes it easier
 // goes before all until he has seen it, and then is only mentioned if there is nothing else.
 std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const std::string& stage)
@@ -65,7 +76,7 @@ std::vector<DefeatHints::Hint> DefeatHints::Of(const UserProfile& profile, const
         hints.push_back(
             {"UI/reward_charm", TextManager::Format("@Help_TrapCharmAvailable", FirstOf(traps))});
     if (const int sockets = profile.Upgrade.GetEmptySigilSockets();
-        sockets > 0 && !profile.Upgrade.UnlockedSigils().empty())
+        sockets > 0 && HasSigilFor(sockets, profile))
         hints.push_back(
             {"UI/reward_relic", TextManager::Count("@Help_SigilSocketAvailable", sockets)});
     if (!hints.empty() && profile.Game.GetUnlockedRuneCount() > 0 &&
@@ -89,6 +100,8 @@ namespace
 // What helps against a kind; none: anything.
 std::string_view TipAgainst(UnitType who)
 {
+    if (const EnemyData* enemy = DataManager::GetEnemyData(who); enemy && enemy->IsFlying)
+        return "@Tip_ShotsReachFlyers";
     switch (who)
     {
     case UnitType::Thief:
@@ -114,7 +127,7 @@ std::string TipForAnybody()
 {
     const GameManager* battle = GameManager::Instance();
     const UserGameProfile* game = UserProfile::GameProfile();
-    std::vector<std::string> tips = {"@Tip_CornersSlow", "@Tip_ComboPays"};
+    std::vector<std::string> tips = {"@Tip_CornersSlow"};
     if (battle && !battle->Record.HasBuiltBarricade && game &&
         game->IsTrapUnlocked(TrapType::Barricade))
         tips.push_back("@Tip_BarricadesTurnRoads");
