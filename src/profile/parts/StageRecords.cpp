@@ -311,6 +311,12 @@ bool StageRecords::IsDifficultyRuneUnlocked(DifficultyType type) const
     return data->UnlockCondition && data->UnlockCondition->IsUnlocked(Slot().Progress());
 }
 
+bool StageRecords::HasReachedRunes() const
+{
+    return IsStageCleared(GameConstants::Stage_L2) ||
+           Slot().Stat.GetStageCommonStat(GameConstants::Stage_L2, StageCommonStatKey::Enter) > 0;
+}
+
 // None in a run, whose stages have runes of their own.
 std::vector<RuneItem*> StageRecords::RunesOf(std::string_view stageID)
 {

@@ -85,6 +85,7 @@ public:
     void SetDifficultyRuneHistory(DifficultyType type);
     int GetUnlockedRuneCount() const; // the rune that makes stages easier doesn't count
     bool IsDifficultyRuneUnlocked(DifficultyType type) const;
+    bool HasReachedRunes() const; // beginners have other worries
 
     void FixDifficultyRunes(std::string_view stageID);
     void UseDifficultyRunes(std::string_view stageID);

@@ -95,16 +95,13 @@ namespace
 {
 UserProfile& Player() { return *UserProfile::Instance(); }
 
-// Beginners have other worries.
 bool MayChooseRunes()
 {
     const auto isUnlocked = [](DifficultyType rune) {
         return Player().Game.IsDifficultyRuneUnlocked(rune);
     };
-    return Player().KeepsWinnings() && std::ranges::any_of(GameConstants::AllRunes, isUnlocked) &&
-           (Player().Game.IsStageCleared(GameConstants::Stage_L2) ||
-            Player().Stat.GetStageCommonStat(GameConstants::Stage_L2, StageCommonStatKey::Enter) >
-                0);
+    return Player().KeepsWinnings() && Player().Game.HasReachedRunes() &&
+           std::ranges::any_of(GameConstants::AllRunes, isUnlocked);
 }
 
 std::string Number(std::int64_t value) { return value > 0 ? Format("{0:#,0}", value) : "-"; }

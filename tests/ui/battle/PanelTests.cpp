@@ -289,6 +289,21 @@ TEST_F(Results, TellNobodyOfARuneThatHeHasSeen)
     }
 }
 
+TEST_F(Results, SendTheLoserToTheRunesOnlyWhenTheyAreOffered)
+{
+    const StageData& stage = *DataManager::GetStageData(Stage);
+    const std::string way = TextManager::GetLocalizedText("@UI_News_BreezeIsFor");
+    for (const bool areOffered : {false, true})
+    {
+        Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
+        if (areOffered)
+            Player->Stat.AddStageCommonStat("RuinedPassages", StageCommonStatKey::Enter, 1);
+        const auto news = UnlockReport(Rules, *Player, stage).OfDefeat();
+        ASSERT_EQ(news.size(), 1u);
+        EXPECT_EQ(news.front().Name.find(way) != std::string::npos, areOffered);
+    }
+}
+
 TEST_F(Results, HandOverTheCharmOfAnObjectiveOnce)
 {
     Player->Game.SetStageClearInfo(

@@ -203,8 +203,8 @@ void BuildMenu::AskTurn(TrapType type, std::vector<Facing> turns)
     const bool areAcross = std::ranges::count_if(_turns, [inwards](Facing turn) {
                                return Dot(DirectionVector(turn), inwards) != 0;
                            }) > 1;
-    const bool doAllMove = (inwards.X != 0 && inwards.Y != 0) ||
-                           (areAcross && 2 * Away - inwards.Length() < Width);
+    const bool doAllMove =
+        (inwards.X != 0 && inwards.Y != 0) || (areAcross && 2 * Away - inwards.Length() < Width);
     for (Facing turn : _turns)
     {
         const Vec2 side = DirectionVector(turn) * Away;

@@ -59,8 +59,7 @@ static bool HasSigilFor(int sockets, const UserProfile& profile)
 {
     return std::ranges::any_of(profile.Upgrade.UnlockedSigils(), [&](const std::string& name) {
         const SigilData* sigil = DataManager::GetSigilData(name);
-        return sigil && sigil->Cost <= sockets &&
-               !Contains(profile.Campaign.EquippedSigils, name);
+        return sigil && sigil->Cost <= sockets && !Contains(profile.Campaign.EquippedSigils, name);
     });
 }
 

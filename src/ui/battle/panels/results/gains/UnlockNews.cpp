@@ -213,12 +213,13 @@ void UnlockReport::AddRune(const DifficultyData& rune)
     if (_profile.Game.HasDifficultyRuneHistory(rune.Type))
         return;
     _hasRune = true;
+    // Why one would want that; Breeze speaks for itself.
+    const char* use = rune.Type != DifficultyType::Breeze ? "@UI_News_RuneIsFor"
+                      : _profile.Game.HasReachedRunes()   ? "@UI_News_BreezeIsFor"
+                                                          : "@UI_News_BreezeIsForLater";
     _news.push_back({.Key = "Rune_" + std::string(NameOf(rune.Type)),
                      .Message = "@UI_NewRuneUnlockMsg",
-                     .Name = Words(rune.Name(), StatTexts::GetDifficultyRuneDesc(rune, 1),
-                                   // Why one would want that; Breeze speaks for itself.
-                                   rune.Type == DifficultyType::Breeze ? "@UI_News_BreezeIsFor"
-                                                                       : "@UI_News_RuneIsFor"),
+                     .Name = Words(rune.Name(), StatTexts::GetDifficultyRuneDesc(rune, 1), use),
                      .Icon = rune.Icon,
                      .Played = UnlockNews::Fanfare::Rune,
                      .SecondSound = InLowerCase(rune.Icon)});
