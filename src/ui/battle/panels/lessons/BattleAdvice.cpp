@@ -34,7 +34,8 @@ static constexpr float Hoard = 1000; // gold, which is more than one saves for t
 
 void BattleAdvice::Describe(Fields& field) { field("goodPlaces", &BattleAdvice::_goodPlaces); }
 
-static constexpr Vec2 BelowNews = {0, 0.25f}; // shares of the screen
+// There it hides neither news of visitors nor what was achieved; shares of the screen.
+static constexpr Vec2 BetweenNews = {0, 0.44f};
 
 // The words go by a click as well: whoever knows it all needs no arrow either.
 void BattleAdvice::PointAt(TutorialHighlight::Finder find, std::string words)
@@ -46,7 +47,7 @@ void BattleAdvice::PointAt(TutorialHighlight::Finder find, std::string words)
                                                          .HasCover = TutorialHighlight::Cover::None,
                                                          .Text = std::move(words),
                                                          .OnSkip = [this] { StopPointing(); },
-                                                         .Spot = BelowNews});
+                                                         .Spot = BetweenNews});
 }
 
 void BattleAdvice::StopPointing()
