@@ -158,13 +158,11 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     marks.SetOrder(OverTexts);
     marks.GetObject().SetLayer(_cameraManager->ParentOfTexts().Layer());
 
-    // Whoever turns away finds everything as he left it.
     for (Event<>* turning : {&Program::Instance()->FocusLost, &StoreWrapper::OverlayOpened})
-        turning->Add(this, [] {
+        turning->Add(this, [this] {
             const GameManager* battle = GameManager::Instance();
-            if (battle && battle->State() == BattleState::Playing &&
-                !TimeManager::Instance()->IsPaused()) // else he has halted it himself
-                TimeManager::Instance()->Interrupt();
+            if (battle && battle->State() == BattleState::Playing)
+                StartRoutine(Coroutine_Halt());
         });
 
     constexpr Vec2 RoomForInterface = {0, -0.065f};
@@ -191,6 +189,20 @@ void BattleScene::Build(FieldData level, const StageData& stage)
     place.Add<LeaderboardManager>();
     if (stage.IsCreatedMap)
         Spawn<MapEditorMenuButton>("MapEditorMenuButton", GetObject());
+}
+
+// Whoever turns away finds everything as he left it. What he has halted himself goes on when he
+// says so, but what only held its breath doesn't go on without him.
+Routine BattleScene::Coroutine_Halt()
+{
+    TimeManager& time = *TimeManager::Instance();
+    while (time.IsPaused())
+    {
+        co_await NextFrame();
+        if (Input::PressedKey() != KeyCode::None || Input::IsPressed(PointerButton::Left))
+            co_return; // he is back
+    }
+    time.Interrupt();
 }
 
 // He was choosing there when new upgrades began the battle anew.

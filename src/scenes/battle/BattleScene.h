@@ -25,6 +25,7 @@ protected:
 private:
     void Build(FieldData level, const StageData& stage);
     Routine Coroutine_ClearView();
+    Routine Coroutine_Halt();
     Routine Coroutine_ReturnToLoadout();
     Routine Coroutine_Refuse(std::string reason);
 

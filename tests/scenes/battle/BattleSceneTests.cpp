@@ -438,3 +438,29 @@ TEST_F(OpenBattle, StopsForWhoTurnsAwayUnlessItStandsStillAnyway)
     TheProgram.FocusLost.Raise();
     EXPECT_TRUE(time.IsTacticalPauseOn());
 }
+
+TEST_F(OpenBattle, DoesNotGoOnByItselfWhileThePlayerIsAway)
+{
+    Open();
+    GameManager::Instance()->StartBattle();
+    Frames(5);
+    const TimeManager& time = *TimeManager::Instance();
+    TimeManager::Request breath = TimeManager::Hold(0); // as a vault's, when it opens
+    TheProgram.FocusLost.Raise();
+    Frames(5);
+    breath = {};
+    Frames(2);
+    EXPECT_TRUE(time.IsTacticalPauseOn());
+
+    Input::Feed({.What = Kind::KeyPressed, .Key = KeyCode::Space});
+    Frames(2);
+    ASSERT_FALSE(time.IsPaused());
+    breath = TimeManager::Hold(0);
+    TheProgram.FocusLost.Raise();
+    Frames(5);
+    Input::Feed({.What = Kind::KeyPressed, .Key = KeyCode::A}); // he is back
+    Frames(1);
+    breath = {};
+    Frames(2);
+    EXPECT_FALSE(time.IsPaused());
+}
