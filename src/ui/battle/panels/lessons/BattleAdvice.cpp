@@ -195,7 +195,8 @@ void BattleAdvice::OnLifeLost(int)
 void BattleAdvice::Remind()
 {
     constexpr double Pause = 60; // seconds
-    if (_pointer || Time::Real.Now < _nextReminder || GameManager::Instance()->IsSavingWise())
+    if ((_pointer && !IsIgnored()) || Time::Real.Now < _nextReminder ||
+        GameManager::Instance()->IsSavingWise())
         return;
     _nextReminder = Time::Real.Now + Pause;
     StartRoutine(Coroutine_Remind());
@@ -245,6 +246,13 @@ void BattleAdvice::OnTrapChanged(Trap& trap)
     NoteTraitLesson();
 }
 
+// He has other things to do.
+bool BattleAdvice::IsIgnored() const
+{
+    constexpr float Long = 15; // seconds
+    return _pupil && _pupilSeen > Long;
+}
+
 void BattleAdvice::LookForTrait()
 {
     UserProfile* profile = UserProfile::Instance();
@@ -267,11 +275,11 @@ void BattleAdvice::LookForTrait()
                 isOpen(GameUIManager::Panel<TrapMenu>()) ||
                 !ScreenPlaces::IsFree(_pupil->ParentTile()))
                 return Places{};
-            constexpr float Read = 2, Long = 15; // seconds
+            constexpr float Read = 2; // seconds
             const float before = std::exchange(_pupilSeen, _pupilSeen + Time::Real.Delta);
             if (before < Read && _pupilSeen >= Read)
                 NoteTraitLesson();
-            if (_pupilSeen > Long) // he has other things to do
+            if (IsIgnored())
                 return Places{};
             return Places{.Lit = {ScreenPlaces::Of(_pupil->ParentTile())}};
         },

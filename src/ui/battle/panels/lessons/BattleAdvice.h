@@ -36,6 +36,7 @@ private:
     void Remind();
     Routine Coroutine_Remind();
     void LookForTrait();
+    bool IsIgnored() const; // the trap that is pointed at
     Routine Coroutine_ShowMastery();
 
     std::vector<Cell> _goodPlaces; // of the first battle
