@@ -400,9 +400,8 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
     for (const auto& [trap, traits] : preset.TraitSelections)
         for (int tier = 0; tier < std::ssize(traits); ++tier)
             Upgrade.SetSelectedTrait(trap, tier, traits[static_cast<std::size_t>(tier)]);
-    Campaign.ActiveCharms.Clear();
-    for (const auto& [trap, charm] : preset.ActiveCharms)
-        if (Upgrade.IsCharmUnlocked(trap, charm))
+    for (const auto& [trap, charm] : preset.ActiveCharms) // what was won since stays on
+        if (charm < 0 || Upgrade.IsCharmUnlocked(trap, charm))
             Upgrade.SetActiveCharm(trap, charm);
     using enum UnitType;
     if ((preset.HeroUnit == Heroic_Necromancer || preset.HeroUnit == Heroic_Fisherman) &&

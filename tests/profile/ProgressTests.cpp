@@ -360,7 +360,10 @@ TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)
     UserProfile slot(-1);
     slot.Stage.SetDeckSize(4);
     slot.Stage.SetDeck({TrapType::Axe, TrapType::Axe, TrapType::Axe, TrapType::Axe});
+    for (const TrapType trap : {TrapType::Spike, TrapType::Axe})
+        slot.Upgrade.UnlockCharm(trap, 0);
     GamePresetData preset;
+    preset.ActiveCharms[TrapType::Axe] = -1;
     const auto unknown = static_cast<TrapType>(99); // a newer version may know it
     preset.TrapDeck = {TrapType::Spike, TrapType::DecorationBoulder, unknown};
     preset.UpgradeLevel[TrapType::Spike] = 3;
@@ -373,6 +376,8 @@ TEST_F(Progress, AppliesAPresetToTheDeckAsItIsNow)
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Axe), 2) << "no gems are left";
     EXPECT_EQ(slot.Campaign.Gems, 0);
     EXPECT_TRUE(slot.Belongings().EquippedSigils.empty());
+    EXPECT_EQ(slot.Upgrade.GetActiveCharm(TrapType::Axe), -1);
+    EXPECT_EQ(slot.Upgrade.GetActiveCharm(TrapType::Spike), 0) << "it was won since";
     EXPECT_EQ(slot.Stage.Deck(),
               (std::vector{TrapType::Spike, TrapType::Count, TrapType::Count, TrapType::Count}));
     EXPECT_EQ(slot.Upgrade.GetRealUpgradeLevel(TrapType::Spike), 3);
