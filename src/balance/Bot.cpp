@@ -163,13 +163,29 @@ Bot::GrowthChoice Bot::ChooseRoom()
     return best;
 }
 
+// Where visitors strike what he wants to save.
+std::vector<Cell> Bot::FindGuarded() const
+{
+    constexpr int Near = 2; // tiles
+    if (!IsTryingFor(StageMissionObjectiveType::SaveDecoration))
+        return {};
+    const Field& field = *Field::Instance();
+    if (_mission->ObjectiveDecorationType == "Door")
+        return field.DoorCells();
+    std::vector<Cell> near;
+    for (const DecorationData& thing : *field.GetFieldData().Decorations)
+        if (thing.Type == _mission->ObjectiveDecorationType)
+            for (int row = -Near; row <= Near; ++row)
+                for (int column = -Near; column <= Near; ++column)
+                    near.push_back({thing.Col + column, thing.Row + row});
+    return near;
+}
+
 void Bot::LookAround()
 {
     FindTargets();
     SpareSacrifices();
-    _ways.Learn({.OfTombs = _isExperienced,
-                 .OfDoors = IsTryingFor(StageMissionObjectiveType::SaveDecoration) &&
-                            _mission->ObjectiveDecorationType == "Door"});
+    _ways.Learn({_isExperienced, FindGuarded()});
 
     const std::vector<Ways::Gate>& gates = _ways.Gates();
     _defences.assign(gates.size(), {});

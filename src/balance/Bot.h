@@ -71,6 +71,7 @@ private:
 
     using Defence = std::array<float, 2>; // damage a second, by strikes and by shots
 
+    std::vector<Cell> FindGuarded() const;
     void LookAround();
     static float DamageFrom(const Ways::Gate& gate, const Trap& trap, const Rect& reach);
     float RateDamage(const Trap& asked, const Rect& reach) const;

@@ -178,17 +178,15 @@ void Ways::AddCrypts(bool knowsTombs)
     }
 }
 
-// A door is safe if few reach it. The way to one of them is enough: the longest.
-void Ways::AddWayToDoor()
+// A thing is safe if few reach it. The way to one of them is enough: the longest.
+void Ways::AddWayTo(const std::vector<Cell>& forbidden)
 {
-    constexpr float Weight = 4;
-    const std::vector<Cell> doors = Field::Instance()->DoorCells();
     std::optional<Gate> longest;
     for (const Gate& gate : _gates)
     {
         std::deque<Cell> open{gate.Entrance};
-        Gate before{.Entrance = gate.Entrance, .Way = {gate.Entrance}, .Weight = Weight};
-        bool reachesDoor = false;
+        Gate before{.Entrance = gate.Entrance, .Way = {gate.Entrance}};
+        bool reachesThing = false;
         for (; !open.empty(); open.pop_front())
             for (int row = -1; row <= 1; ++row)
                 for (int column = -1; column <= 1; ++column)
@@ -196,12 +194,12 @@ void Ways::AddWayToDoor()
                     const Cell next{open.front().Column + column, open.front().Row + row};
                     if (!gate.Way.contains(next))
                         continue;
-                    if (Contains(doors, next))
-                        reachesDoor = true;
+                    if (Contains(forbidden, next))
+                        reachesThing = true;
                     else if (before.Way.insert(next).second)
                         open.push_back(next);
                 }
-        if (reachesDoor && (!longest || before.Way.size() >= longest->Way.size()))
+        if (reachesThing && (!longest || before.Way.size() >= longest->Way.size()))
             longest = before;
     }
     if (longest)
@@ -276,8 +274,8 @@ void Ways::Learn(Knowledge knowledge)
         for (const auto& [cell, count] : _seen)
             _scouted[cell] = count / static_cast<float>(_looks);
     FindGates(knowledge.OfTombs);
-    if (knowledge.OfDoors)
-        AddWayToDoor();
+    if (!knowledge.Forbidden.empty())
+        AddWayTo(knowledge.Forbidden);
     _onFoot = _scouted;
     AddUnseen();
     AssignToGates();

@@ -16,7 +16,7 @@ public:
     struct Gate
     {
         Cell Entrance;
-        std::set<Cell> Way; // to its portal, or as far as to a door
+        std::set<Cell> Way; // to its portal, or as far as to what is guarded
         Traffic Trodden = {};
         bool IsInAir = false; // no gate: whoever flies
         float Weight = 1;     // of one that opens later, less
@@ -31,8 +31,8 @@ public:
     // Anew, as the field is now.
     struct Knowledge
     {
-        bool OfTombs = false; // from which troops will come
-        bool OfDoors = false; // that must not be reached
+        bool OfTombs = false;             // from which troops will come
+        std::vector<Cell> Forbidden = {}; // that nobody should reach
     };
     void Learn(Knowledge knowledge);
 
@@ -48,7 +48,7 @@ public:
 private:
     void FindGates(bool knowsTombs);
     void AddCrypts(bool knowsTombs);
-    void AddWayToDoor();
+    void AddWayTo(const std::vector<Cell>& forbidden);
     void AddUnseen();
     void AssignToGates();
     void AddAir();
