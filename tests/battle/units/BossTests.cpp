@@ -267,16 +267,22 @@ TEST_F(BossCentipede, IsHurtWhereverItIsHit)
 
 TEST_F(BossCentipede, IsStruckByABoltOnceForAllItsSegments)
 {
-    StartWave(2);
-    Field.Wait(3);
-    const float hp = Worm.HP();
-    Trap& tower =
-        Field.Build(TrapType::Lightning, ::Field::Instance()->GetTile(Worm.Position())->GetCell());
-    tower.ResetCooldown();
-    Field.Wait(2); // it strikes, and would jump
-    EXPECT_EQ(tower.GetStat(TrapCommonStatKey::Activation), 10);
-    EXPECT_LT(Worm.HP(), hp);
-    EXPECT_GE(Worm.HP(), hp - tower.ModifiedDamage());
+    constexpr int NoCharm = -1, ShortCircuit = 0; // which lets bolts come back to somebody
+    for (int charm : {NoCharm, ShortCircuit})
+    {
+        StartWave(2); // it comes once more
+        Field.Wait(3);
+        const float hp = Worm.HP();
+        Trap& tower =
+            *Traps::Install(*::Field::Instance()->GetTile(Worm.Position()), TrapType::Lightning,
+                            Facing::Down, {.IsPrebuilt = true, .PrebuiltCharm = charm});
+        tower.ResetCooldown();
+        Field.Wait(2); // it strikes, and would jump
+        EXPECT_EQ(tower.GetStat(TrapCommonStatKey::Activation), 10);
+        EXPECT_LT(Worm.HP(), hp);
+        EXPECT_GE(Worm.HP(), hp - tower.ModifiedDamage()) << "charm " << charm;
+        Traps::Remove(tower);
+    }
 }
 
 TEST_F(BossCentipede, EatsOneBarricadeAfterTheOtherAndLeaves)

@@ -201,7 +201,8 @@ private:
                 std::any_of(chain.Struck.begin(), chain.Struck.end(), [&](const auto& known) {
                     return BodyOf(known.Get()) == BodyOf(&target);
                 });
-            if (&target != last && target.IsTrapTarget() && (!isStruck || HasCharm(ShortCircuit)))
+            if (BodyOf(&target) != BodyOf(last) && target.IsTrapTarget() &&
+                (!isStruck || HasCharm(ShortCircuit)))
                 found.emplace_back(&target);
         }
         std::stable_sort(found.begin(), found.end(), [&](const auto& one, const auto& other) {
