@@ -163,21 +163,26 @@ Bot::GrowthChoice Bot::ChooseRoom()
     return best;
 }
 
+const Decoration* Bot::MissionThingOn(const Tile& tile) const
+{
+    const auto* thing = dynamic_cast<const Decoration*>(tile.InstalledDecoration());
+    return thing && thing->Data().Type == _mission->ObjectiveDecorationType ? thing : nullptr;
+}
+
 // Where visitors strike what he wants to save.
 std::vector<Cell> Bot::FindGuarded() const
 {
     constexpr int Near = 2; // tiles
     if (!IsTryingFor(StageMissionObjectiveType::SaveDecoration))
         return {};
-    const Field& field = *Field::Instance();
     if (_mission->ObjectiveDecorationType == "Door")
-        return field.DoorCells();
+        return Field::Instance()->DoorCells();
     std::vector<Cell> near;
-    for (const DecorationData& thing : *field.GetFieldData().Decorations)
-        if (thing.Type == _mission->ObjectiveDecorationType)
+    for (const Tile* tile : Field::Instance()->Tiles())
+        if (MissionThingOn(*tile))
             for (int row = -Near; row <= Near; ++row)
                 for (int column = -Near; column <= Near; ++column)
-                    near.push_back({thing.Col + column, thing.Row + row});
+                    near.push_back(tile->GetCell() + Cell{column, row});
     return near;
 }
 
@@ -548,8 +553,7 @@ void Bot::FindTargets()
         !IsTryingFor(StageMissionObjectiveType::DestroyVaultInTime))
         return;
     for (const Tile* tile : Field::Instance()->Tiles())
-        if (const auto* thing = dynamic_cast<const Decoration*>(tile->InstalledDecoration());
-            thing && thing->Data().Type == _mission->ObjectiveDecorationType)
+        if (const Decoration* thing = MissionThingOn(*tile))
             _targets[&thing->GetObject()].push_back(tile->Position());
 }
 

@@ -13,6 +13,7 @@
 #include <bitset>
 #include <map>
 
+class Decoration;
 class GameManager;
 class Trap;
 
@@ -71,6 +72,7 @@ private:
 
     using Defence = std::array<float, 2>; // damage a second, by strikes and by shots
 
+    const Decoration* MissionThingOn(const Tile& tile) const; // that it names; he tries for one
     std::vector<Cell> FindGuarded() const;
     void LookAround();
     static float DamageFrom(const Ways::Gate& gate, const Trap& trap, const Rect& reach);
