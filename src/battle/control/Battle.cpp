@@ -47,7 +47,7 @@ void Battle::SetStats(GameStats stats)
     Traps::Refresh();
 }
 
-void Battle::ChangeStat(StatType type, StatModifier change)
+void Battle::ChangeStat(StatType type, StatChange change)
 {
     Instance()->_stats.Add(type, change);
     Traps::Refresh();

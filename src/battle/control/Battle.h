@@ -31,7 +31,7 @@ public:
 
     static const GameStats& Stats(); // plain ones where there is no battle
     static void SetStats(GameStats stats);
-    static void ChangeStat(StatType type, StatModifier change); // while the battle lasts
+    static void ChangeStat(StatType type, StatChange change); // while the battle lasts
 
     // ----------------------------------------------------------------------------- listeners
 

@@ -157,8 +157,8 @@ void KillStreakController::ApplyBonuses(const KillStreakData::LevelData& step, f
         }
         else
             Battle::ChangeStat(bonus.StatType, bonus.ValueType == 0
-                                                   ? StatModifier{sign * bonus.Amount, 0}
-                                                   : StatModifier{0, sign * bonus.Amount});
+                                                   ? StatChange{sign * bonus.Amount, 0}
+                                                   : StatChange{0, sign * bonus.Amount});
 }
 
 Routine KillStreakController::Coroutine_PlayLater(std::string sound)

@@ -11,8 +11,7 @@ void GameStats::Add(const StatMap& stats, float factor)
         if (!key)
             continue;
         const float amount = value * factor;
-        const StatModifier change =
-            key->IsMultiplier ? StatModifier{amount, 0} : StatModifier{0, amount};
+        const StatChange change = key->IsMultiplier ? StatChange{amount, 0} : StatChange{0, amount};
         switch (key->Whose)
         {
         case StatKey::Of::Battle:
@@ -28,25 +27,25 @@ void GameStats::Add(const StatMap& stats, float factor)
     }
 }
 
-void GameStats::Add(StatType type, StatModifier change)
+void GameStats::Add(StatType type, StatChange change)
 {
     _stats[static_cast<std::size_t>(type)].Add(change);
 }
 
-void GameStats::Add(TrapType trap, TrapStatType type, StatModifier change)
+void GameStats::Add(TrapType trap, TrapStatType type, StatChange change)
 {
     _trapStats[static_cast<std::size_t>(trap)][static_cast<std::size_t>(type)].Add(change);
 }
 
-void GameStats::Add(UnitType unit, UnitStatType type, StatModifier change)
+void GameStats::Add(UnitType unit, UnitStatType type, StatChange change)
 {
     _unitStats[static_cast<std::size_t>(unit)][static_cast<std::size_t>(type)].Add(change);
 }
 
 StatModifier GameStats::Sum(StatType type, const WaveStats* wave) const
 {
-    const StatSum& sum = _stats[static_cast<std::size_t>(type)];
-    const StatSum more = wave ? wave->Of(type) : StatSum{};
+    const StatChange& sum = _stats[static_cast<std::size_t>(type)];
+    const StatChange more = wave ? wave->Of(type) : StatChange{};
     return {1 + sum.Multiplier + more.Multiplier, sum.Absolute + more.Absolute};
 }
 

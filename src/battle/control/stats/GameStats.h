@@ -8,15 +8,16 @@
 
 #include <array>
 
-// Changes that were added up: a multiplier of 0.2 is a fifth more.
-struct StatSum
+// What is added to a stat, and the sum of that: a multiplier of 0.2 is a fifth more, {} nothing. A
+// StatModifier is what such sums come to, with 1.2.
+struct StatChange
 {
     float Multiplier = 0, Absolute = 0;
 
-    void Add(StatModifier change)
+    void Add(StatChange other)
     {
-        Multiplier += change.Multiplier;
-        Absolute += change.Absolute;
+        Multiplier += other.Multiplier;
+        Absolute += other.Absolute;
     }
 };
 
@@ -24,18 +25,18 @@ struct StatSum
 class WaveStats
 {
 public:
-    void Add(StatType type, StatModifier change) { _changes[type].Add(change); }
-    StatSum Of(StatType type) const
+    void Add(StatType type, StatChange change) { _changes[type].Add(change); }
+    StatChange Of(StatType type) const
     {
-        const StatSum* found = _changes.Find(type);
-        return found ? *found : StatSum{};
+        const StatChange* found = _changes.Find(type);
+        return found ? *found : StatChange{};
     }
 
     float EXPMultiplier = 1;
     int Compression = 1; // the next creature stands for so many
 
 private:
-    OrderedMap<StatType, StatSum> _changes;
+    OrderedMap<StatType, StatChange> _changes;
 };
 
 class UserProfile;
@@ -67,9 +68,9 @@ public:
     BattleBonuses BonusesFor(const UserProfile& profile, const StageData* stage) const;
 
     void Add(const StatMap& stats, float factor = 1); // keys that name no stat are passed over
-    void Add(StatType type, StatModifier change);     // {0, 0} changes nothing
-    void Add(TrapType trap, TrapStatType type, StatModifier change); // Count: all traps
-    void Add(UnitType unit, UnitStatType type, StatModifier change); // Count: all creatures
+    void Add(StatType type, StatChange change);
+    void Add(TrapType trap, TrapStatType type, StatChange change); // Count: all traps
+    void Add(UnitType unit, UnitStatType type, StatChange change); // Count: all creatures
 
     // Each stat is meant in one of these ways. Waves may add their own.
     StatModifier Of(EitherStat type, const WaveStats* wave = nullptr) const
@@ -107,9 +108,9 @@ private:
 
     template <class T> static constexpr auto CountOf = static_cast<std::size_t>(T::Count);
 
-    std::array<StatSum, CountOf<StatType>> _stats{};
+    std::array<StatChange, CountOf<StatType>> _stats{};
     // The last row is for all kinds.
-    std::array<std::array<StatSum, CountOf<TrapStatType>>, CountOf<TrapType> + 1> _trapStats{};
-    std::vector<std::array<StatSum, CountOf<UnitStatType>>> _unitStats{
+    std::array<std::array<StatChange, CountOf<TrapStatType>>, CountOf<TrapType> + 1> _trapStats{};
+    std::vector<std::array<StatChange, CountOf<UnitStatType>>> _unitStats{
         static_cast<std::size_t>(NoUnit) + 1};
 };

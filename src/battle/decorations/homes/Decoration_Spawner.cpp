@@ -75,7 +75,7 @@ private:
     }
 
     Ref<Animator> _animator;
-    int _unitLevel = 1;
+    int _unitLevel = 1;       // levels of the stage that come on top: 1 is twice as many
     float _spawnInterval = 1; // seconds
     float _passed = 0;        // likewise, since the last one came
     WaveStats _stats;
