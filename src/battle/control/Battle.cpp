@@ -89,7 +89,14 @@ Battle::Blow::~Blow()
     {
         const std::function<void()> deed = std::move(battle->_afterBlow.front());
         battle->_afterBlow.pop_front();
-        deed();
+        try
+        {
+            deed();
+        }
+        catch (const std::exception& error) // which would end the program here
+        {
+            LogError("[Battle] what followed a blow ended by an error: {}", error.what());
+        }
     }
     --battle->_blowDepth;
 }
