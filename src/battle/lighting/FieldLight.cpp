@@ -9,9 +9,9 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
 
-COMPONENT(FieldLight, Component, _ownerObject, _radius, _color, _useFlicker, _flickerScale,
-          _useAdditiveLight, _additiveIntensity, _additiveLayer, _lightSpriteType, _lightSprite,
-          _visibleOnAbyss, _castToMovingWall, _castToObstacles, _castToUnits, _useParticle);
+COMPONENT(FieldLight, Component, _radius, _color, _useFlicker, _flickerScale, _useAdditiveLight,
+          _additiveIntensity, _additiveLayer, _lightSpriteType, _lightSprite, _visibleOnAbyss,
+          _castToMovingWall, _castToObstacles, _castToUnits, _useParticle);
 
 namespace
 {
@@ -180,9 +180,7 @@ void FieldLight::FindWallsInRange(const Field& field)
             _staticShadows.push_back(
                 ShadowSprite::OfPit(tile->GetLavaState(), _center, tile->Position()));
         const Obstacle* obstacle = _castToObstacles ? tile->InstalledObstacle() : nullptr;
-        const Sprite* body = obstacle && &obstacle->GetObject() != _ownerObject.Get()
-                                 ? obstacle->MainSprite()
-                                 : nullptr;
+        const Sprite* body = obstacle ? obstacle->MainSprite() : nullptr;
         if (!body || !body->GetSprite().IsNonEmpty())
             continue;
         const std::string shadow = "shadow_" + std::string(body->GetSprite().Name());

@@ -28,7 +28,6 @@ public:
     Color GetColor() const { return _color; }
     void SetColor(Color color) { _color = color; }
     void SetVisibleOnAbyss(bool isVisible);
-    void SetOwnerObject(const Object& owner) { _ownerObject = &owner; } // throws no shadow here
 
     // Lays its colour over what is there as well, which then glows.
     void SetAdditive(Color color, float intensity, AdditiveLayerType layer);
@@ -100,7 +99,6 @@ private:
     void BuildShadow();
     bool FindUnitShadows(const std::vector<Surroundings::Unit>& units);
 
-    Ref<const Object> _ownerObject;
     float _radius = 0.64f;
     Color _color;
     bool _useFlicker = false;

@@ -249,13 +249,11 @@ protected:
     static int RelicCount(RelicName relic); // that the player holds in this run
 
     void UseSkill();
-    void
-    EndAttack(); // by kinds that play another clip in the midst of it, and so never see its end
+    void EndAttack(); // by kinds whose clip gives way to another one, and so never tells its end
     bool IsLoaded() const { return _isLoaded; }
     void SetLoaded(bool isLoaded) { _isLoaded = isLoaded; }
     bool IsAttacking() const { return _isAttacking; }
     void SetCooldown(float seconds) { _cooldown = seconds; } // that a part of it says
-    const std::string& SkillSoundName() const { return _skillSoundName; }
 
     // Whom it can hit now: enemies at whom one may aim.
     Hits<HittableObject> FindTargets(LayerMask moreLayers = 0) const;

@@ -23,6 +23,6 @@ private:
     Routine Coroutine_Flash();
 
     Ref<Renderer> _flashOverlay;
-    Running _motion, _flash;
+    Running _motion;
     bool _isUpgraded = false;
 };
