@@ -229,7 +229,7 @@ RoguelikeStageInfo& RoguelikeRun::SetNextStage(const WorldMapTileItem& card, int
         stage.RewardRelicRarity = RuneRarityType::Rare;
     stage.Waves = DrawRunWaves(stage.StageIndex, seed);
     StageInfos.push_back(std::move(stage));
-    GetRandom(Whole::min(), Whole::max(), true);
+    GetRandom(Whole::min(), Whole::max(), true); // moves the seed on
     return StageInfos.back();
 }
 
@@ -333,21 +333,9 @@ int RoguelikeRun::GetRandomFromSeed(int seed, int offset, int min, int max)
     return Random(static_cast<std::int32_t>(mixed)).Next(min, max);
 }
 
-int RoguelikeRun::BuildStageSeed(std::string_view stageID, int& nextSeed) const
-{
-    Random random(Seed);
-    const int drawn = random.Next(Whole::min(), Whole::max());
-    nextSeed = random.Next();
-    return ComposeStageSeed(stageID, drawn);
-}
 int RoguelikeRun::PeekNextStageSeed(std::string_view stageID) const
 {
-    int notUsed;
-    return BuildStageSeed(stageID, notUsed);
-}
-int RoguelikeRun::GetNextStageSeed(std::string_view stageID)
-{
-    return BuildStageSeed(stageID, Seed);
+    return ComposeStageSeed(stageID, Random(Seed).Next(Whole::min(), Whole::max()));
 }
 
 int RoguelikeRun::ComposeStageSeed(std::string_view stageID, int randomComponent)
@@ -462,20 +450,15 @@ bool RoguelikeRun::HasRelicToExchange() const
            });
 }
 
-void RoguelikeRun::RemoveSingleRelicItem(const RelicItem& relic)
-{
-    const std::ptrdiff_t place = &relic - RelicItems.data();
-    if (place < 0 || place >= std::ssize(RelicItems))
-        return;
-    const std::string key = relic.Index();
-    RelicItems.erase(RelicItems.begin() + place);
-    SubtractRelicCount(key);
-}
 void RoguelikeRun::RemoveSingleRelicItem(std::string_view key)
 {
-    for (auto relic = RelicItems.rbegin(); relic != RelicItems.rend(); ++relic)
-        if (relic->Index() == key && !relic->Disabled)
-            return RemoveSingleRelicItem(*relic);
+    for (auto place = RelicItems.size(); place-- > 0;)
+        if (RelicItems[place].Index() == key && !RelicItems[place].Disabled)
+        {
+            SubtractRelicCount(key); // first, as the key may be the relic's own
+            RelicItems.erase(RelicItems.begin() + static_cast<std::ptrdiff_t>(place));
+            return;
+        }
 }
 
 void RoguelikeRun::SubtractRelicCount(std::string_view key)

@@ -90,8 +90,7 @@ public:
     // -------------------------------------------------------------------------- seeds
     int GetRandom(int min, int max, bool advanceRng);
     static int GetRandomFromSeed(int seed, int offset, int min, int max);
-    int PeekNextStageSeed(std::string_view stageID) const;
-    int GetNextStageSeed(std::string_view stageID);
+    int PeekNextStageSeed(std::string_view stageID) const; // SetNextStage moves on to another
     static int ComposeStageSeed(std::string_view stageID, int randomComponent);
 
     // ------------------------------------------------------------------------- relics
@@ -107,7 +106,6 @@ public:
     int RelicCount() const { return static_cast<int>(RelicItems.size()); }
     RelicItem* PickSingleRelicItem(RelicName relic); // none: not held, or all are switched off
     bool HasRelicToExchange() const; // the last one, unless it was paid for when it was gained
-    void RemoveSingleRelicItem(const RelicItem& relic);
     void RemoveSingleRelicItem(std::string_view key);
     void SubtractRelicCount(std::string_view key);
 
@@ -136,7 +134,6 @@ public:
 
 private:
     void ApplyAtOnce(RelicName relic);
-    int BuildStageSeed(std::string_view stageID, int& nextSeed) const;
     int GemsOfStages() const;
     void ExpireUnidentifiedRelics();
     void GainRandomRelics(int count, RuneRarityType rarity);
