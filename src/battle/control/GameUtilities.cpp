@@ -23,7 +23,7 @@ void GameUtilities::Frost(Vec2 place, float range, float seconds, const EffectSo
         if (&unit == ignored || unit.IsDead() || unit.Side() == SideType::Player)
             continue;
         unit.AddBuff(ice, by);
-        unit.DamageSources.Add(by.DamageSourceIndex(), 0);
+        unit.ComboSources.Add(by.DamageSourceIndex(), 0);
         unit.ApplyStun(seconds, by);
     }
     Sound::Play("freeze");

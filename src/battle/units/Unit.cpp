@@ -156,15 +156,16 @@ void Unit::InitNumbers(int wave)
     else if (_originSide == SideType::Enemy && _type != UnitType::Critter)
     {
         const GameStats& stats = Battle::Stats();
+        const WaveStats* ofWave = nullptr;
         if (wave >= 0 && SpawnManager::Instance())
-            _waveStats = &SpawnManager::Instance()->StatsOf(wave);
+            ofWave = &SpawnManager::Instance()->StatsOf(wave);
         else if (const Units* units = Units::Instance())
-            _waveStats = units->StatsOfNewcomer();
-        _level = LevelOfEnemies(_waveStats);
+            ofWave = units->StatsOfNewcomer();
+        _level = LevelOfEnemies(ofWave);
         if (_type == UnitType::BloodGolem)
             _level += static_cast<int>(
-                std::nearbyint(stats.Of(StatType::BloodGolemLevelBonus, _waveStats).Apply(0)));
-        InitEnemy(_data->StatBonusPerLevel.At(_level));
+                std::nearbyint(stats.Of(StatType::BloodGolemLevelBonus, ofWave).Apply(0)));
+        InitEnemy(_data->StatBonusPerLevel.At(_level), ofWave);
     }
     else
         InitHP(MaxHP());
@@ -183,23 +184,23 @@ void Unit::InitMinion(const StatBonusPerLevel& growth)
     _mostDamage = 10;
 }
 
-void Unit::InitEnemy(const StatBonusPerLevel& growth)
+void Unit::InitEnemy(const StatBonusPerLevel& growth, const WaveStats* ofWave)
 {
     constexpr float Fastest = 1.1f; // units a second
     constexpr float SpeedPerEndlessWave = 0.006f;
     const GameStats& stats = Battle::Stats();
-    const auto of = [&](EitherStat type) { return stats.Of(type, _waveStats); };
+    const auto of = [&](EitherStat type) { return stats.Of(type, ofWave); };
 
     _strength = of(StatType::Damage).Apply(growth.Damage + _strength);
     if (_skills.HasBasic())
         _intelligence = of(StatType::Damage).Apply(growth.Damage + _intelligence);
     for (UnitSkillInfo& skill : _skills.Basic)
-        skill.Cooldown /= stats.Factor(StatType::Cooldown, _waveStats);
+        skill.Cooldown /= stats.Factor(StatType::Cooldown, ofWave);
 
     float hp = of(StatType::HP).Apply(std::nearbyint(growth.Health + MaxHP()));
     _armor = of(StatType::Armor).Multiplier *
              (growth.Armor + _armor + static_cast<float>(stats.Whole(StatType::Armor)));
-    _shield += stats.Whole(StatType::Shield, _waveStats);
+    _shield += stats.Whole(StatType::Shield, ofWave);
     const SpawnManager* spawner = SpawnManager::Instance();
     const int endlessWave = spawner && spawner->IsEndlessMode() ? spawner->CurrentWave() : 0;
     StatModifier speed = of(StatType::MoveSpeed);
@@ -212,14 +213,14 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth)
                                                          manager ? manager->DifficultyFactor() : 1,
                                                          mass.Multiplier));
     if (!IsBossUnit())
-        _healthRegen += stats.Bonus(StatType::HealthRegen, _waveStats);
+        _healthRegen += stats.Bonus(StatType::HealthRegen, ofWave);
     _slowResistance += static_cast<float>(stats.Whole(StatType::SlowResistance));
-    _isPhasing |= stats.Has(StatType::Phasing, _waveStats);
-    _isImmuneToBarricadeStrike |= stats.Has(StatType::BarricadeStrikeImmunity, _waveStats);
+    _isPhasing |= stats.Has(StatType::Phasing, ofWave);
+    _isImmuneToBarricadeStrike |= stats.Has(StatType::BarricadeStrikeImmunity, ofWave);
 
     _xpValue = _data->ExpAt(_level);
-    if (_waveStats)
-        _xpValue = std::trunc(_xpValue * _waveStats->EXPMultiplier);
+    if (ofWave)
+        _xpValue = std::trunc(_xpValue * ofWave->EXPMultiplier);
     if (manager && manager->SacrificeDifficulty > 0)
     {
         const float more = 1 + DifficultyCurve::Sacrificed(manager->SacrificeDifficulty);
@@ -228,7 +229,7 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth)
     }
 
     // Of a large wave, one may stand for several.
-    _compression = _waveStats ? _waveStats->Compression : 1;
+    _compression = ofWave ? ofWave->Compression : 1;
     const auto share = static_cast<float>(_compression);
     hp *= share;
     _strength *= share;
@@ -236,7 +237,7 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth)
     if (_compression > 1)
         _body->SetMass(_body->Mass() * share / 2);
     InitHP(hp);
-    _mostDamage = stats.Factor(StatType::MaximumDamageRatio, _waveStats) / share; // of one of them
+    _mostDamage = stats.Factor(StatType::MaximumDamageRatio, ofWave) / share; // of one of them
 }
 
 void Unit::SetRoute(int route)
@@ -340,7 +341,7 @@ void Unit::Dead(UnitDeathReason reason, const EffectSourceContext& source)
     constexpr int BestCombo = 9;
     const GameStats& stats = Battle::Stats();
     const auto times = [&](ShareStat type) { return StatModifier::RoundStat(stats.Factor(type)); };
-    int combo = std::clamp(DamageSources.Count(), 1, BestCombo);
+    int combo = std::clamp(ComboSources.Count(), 1, BestCombo);
     if (_lastDamageSourceIndex == GameConstants::DamageSourceIndex_MineCart)
         combo *= times(StatType::EXPBonusCartKill);
     if (reason == UnitDeathReason::Fall)

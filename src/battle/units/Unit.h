@@ -72,8 +72,7 @@ public:
     float Bounty() const;
     double XPValue() const { return _xpValue; }
     float DamageTaken() const { return _healed + MaxHP() - HPLeft(); } // in all
-    int CompressionMultiplier() const { return _compression; }         // as many as it stands for
-    int LifeCost() const { return _compression; }
+    int LifeCost() const { return _compression; }                      // as many as it stands for
     float KillBonusGold = 0;
 
     void IncreaseMaxHP(float factor); // and as many hit points
@@ -171,7 +170,7 @@ public:
     private:
         std::vector<int> _indices;
         double _renewed = 0; // game time from which their seconds count
-    } DamageSources;
+    } ComboSources;
     AttackType LastAttackType() const { return _lastAttack; } // that hit it
 
     // Raised and lowered by whoever holds it.
@@ -298,7 +297,7 @@ private:
     }
     void InitNumbers(int wave);
     int HueShiftLevel() const;
-    void InitEnemy(const StatBonusPerLevel& growth);
+    void InitEnemy(const StatBonusPerLevel& growth, const WaveStats* ofWave);
     void InitMinion(const StatBonusPerLevel& growth);
     bool CheckEndOfWay();
     bool IsStuckInWall();
@@ -331,7 +330,6 @@ private:
 
     // What it is
     const EnemyData* _data = nullptr;
-    const WaveStats* _waveStats = nullptr;
     Ref<UnitVisual> _visual;
     Ref<Body> _body;
     Ref<CircleCollider> _collider;

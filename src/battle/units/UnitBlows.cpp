@@ -62,8 +62,8 @@ float Unit::ChangeDamage(const DamageInfo& blow)
         blow.DamageSourceIndex != GameConstants::DamageSourceIndex_OverkillProjectile)
     {
         _lastDamageSourceIndex = blow.DamageSourceIndex;
-        DamageSources.Add(blow.DamageSourceIndex, 0);
-        if (const int more = DamageSources.Count() - 1; more > 0)
+        ComboSources.Add(blow.DamageSourceIndex, 0);
+        if (const int more = ComboSources.Count() - 1; more > 0)
             damage *= 1 + stats.Bonus(StatType::ComboDamage) * static_cast<float>(more);
     }
 

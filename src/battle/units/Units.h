@@ -11,7 +11,7 @@ class Units : public Component, public Single<Units>
 public:
     // How creatures come. `wave` is the number of theirs; -1: none.
     static Unit* Spawn(UnitType type, Vec2 place, int route = 0, int wave = -1);
-    // Out of a tomb or a nest they come stronger than with the waves. `more` must outlive them.
+    // Out of a tomb or a nest they come stronger than with the waves.
     static Unit* Spawn(UnitType type, Vec2 place, int route, const WaveStats& more);
     const WaveStats* StatsOfNewcomer() const { return _statsOfNewcomer; } // none, mostly
     static Unit* SpawnAtEntrance(UnitType type, int route, int wave);

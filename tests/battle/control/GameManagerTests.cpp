@@ -193,7 +193,7 @@ TEST(Waves, LoseNobodyInAThrong)
     battle.Wait(0.1f);
     const Unit* many = Units::All(SideType::Enemy).back().Get();
     ASSERT_EQ(many->GetType(), UnitType::Warrior);
-    EXPECT_EQ(many->CompressionMultiplier(), 10);
+    EXPECT_EQ(many->LifeCost(), 10);
     EXPECT_FLOAT_EQ(many->MaxHP(), 10 * alone.MaxHP());
     EXPECT_FLOAT_EQ(many->Bounty(), 10 * alone.Bounty());
     EXPECT_EQ(SpawnManager::Instance()->RemainingSpawnCount(), 0);

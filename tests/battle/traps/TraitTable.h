@@ -95,9 +95,10 @@ private:
 
     static void Measure(Measures& sums, const Trap* trap)
     {
-        for (const char* name : {"hits", "kills", "uses", "summons", "gold", "damage", "force",
-                                 "speed", "range", "health", "place", "armour", "stunned",
-                                 "weakened", "burning", "pace", "enemies", "combo", "own", "told"})
+        for (const char* name :
+             {"hits",    "kills", "uses",    "summons", "gold",   "damage",  "force",
+              "speed",   "range", "health",  "place",   "armour", "stunned", "weakened",
+              "burning", "pace",  "enemies", "combo",   "own",    "told"})
             sums[name];
         if (trap)
         {
@@ -124,7 +125,7 @@ private:
             sums["place"] += unit->Position().X + 3 * unit->Position().Y;
             sums["armour"] += unit->ModifiedArmor();
             sums["pace"] += unit->MoveSpeed();
-            sums["combo"] += unit->DamageSources.Count();
+            sums["combo"] += unit->ComboSources.Count();
             sums["stunned"] += unit->IsStun();
             for (int type = 0; type < static_cast<int>(SubbuffType::Count); ++type)
                 sums["weakened"] += unit->HasSubbuff(static_cast<SubbuffType>(type)) * (type + 1);

@@ -133,9 +133,9 @@ bool SpawnManager::GrowsLair(int wave) const
 WaveStats& SpawnManager::StatsOf(int wave)
 {
     const auto index = static_cast<std::size_t>(std::max(wave, 0));
-    while (_stats.size() <= index)
-        _stats.push_back(std::make_unique<WaveStats>());
-    return *_stats[index];
+    if (_stats.size() <= index)
+        _stats.resize(index + 1);
+    return _stats[index];
 }
 
 // ----------------------------------------------------------------------------------- the timer

@@ -9,6 +9,7 @@
 #include "engine/scene/Single.h"
 
 #include <algorithm>
+#include <deque>
 #include <span>
 
 class Unit;
@@ -94,8 +95,8 @@ private:
     std::unique_ptr<EndlessWaves> _endless;
     bool _isEndless = false, _isSpawnFinished = false;
     int _currentWave = 0, _waveOffset = 0;
-    std::vector<std::unique_ptr<WaveStats>> _stats; // creatures refer to theirs
-    std::vector<int> _owed;                         // by wave: announced and not yet here
+    std::deque<WaveStats> _stats; // by wave; none moves when others are added
+    std::vector<int> _owed;       // by wave: announced and not yet here
     Ref<Unit> _boss;
 
     double _begunAt = 0;                 // on the battle's clock

@@ -164,7 +164,7 @@ private:
             }
             else
                 unit.AddBuff(frost, source);
-            unit.DamageSources.Add(DamageSourceIndex(), 0);
+            unit.ComboSources.Add(DamageSourceIndex(), 0);
             EffectManager::SpawnAnimatedStationaryParticle(
                 unit.Position(), "IcyExplosion",
                 {.Rotation = Looks::Random().Range(0, 360), .Scale = PuffScale});

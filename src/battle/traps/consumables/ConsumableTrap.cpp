@@ -54,7 +54,7 @@ Unit* ConsumableTrap::NearestTarget() const
 void ConsumableTrap::LayBuffOn(Unit& unit)
 {
     unit.AddBuff(_buff, EffectSourceContext::FromTrap(this));
-    unit.DamageSources.Add(DamageSourceIndex(), 0);
+    unit.ComboSources.Add(DamageSourceIndex(), 0);
 }
 
 // ---------------------------------------------------------------------------------------- numbers

@@ -137,7 +137,7 @@ private:
             if (!unit.IsDead() && unit.Side() != SideType::Player)
             {
                 unit.AddBuff(mark, EffectSourceContext::FromTrap(this));
-                unit.DamageSources.Add(DamageSourceIndex(), 0);
+                unit.ComboSources.Add(DamageSourceIndex(), 0);
             }
     }
 

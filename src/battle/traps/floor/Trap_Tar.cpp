@@ -105,7 +105,7 @@ private:
             if (RelicCount("Common_GraspingMire") > 0 && HasStayedLong(*unit))
                 coat.Duration = LongTime;
             unit->AddBuff(coat, source);
-            unit->DamageSources.Add(DamageSourceIndex(), 0);
+            unit->ComboSources.Add(DamageSourceIndex(), 0);
         }
         if (targets.IsEmpty())
             return;

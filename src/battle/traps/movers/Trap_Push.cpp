@@ -91,9 +91,9 @@ private:
         const Ref<Unit> target = &unit;
         const float memory = HasCharm(LongMemory) ? MoreMemory : 0;
         if (HasTrait(CountsTwiceInCombos))
-            unit.DamageSources.Add(GameConstants::DamageSourceIndex_Trap_Push_Trait, memory);
+            unit.ComboSources.Add(GameConstants::DamageSourceIndex_Trap_Push_Trait, memory);
         if (HasCharm(LongMemory))
-            unit.DamageSources.Add(DamageSourceIndex(), memory);
+            unit.ComboSources.Add(DamageSourceIndex(), memory);
         if (HasTrait(TakesArmour))
             unit.DecreaseArmor(1);
         DamageUnit(unit, ModifiedDamage(), AttackType::Physical);

@@ -114,9 +114,9 @@ private:
         unit.Knockback(Forward(), force, lift, this);
         if (HasTrait(ThrowsAFewFarther) && count <= AFew)
             unit.Knockback(Forward(), force * More, lift, this);
-        unit.DamageSources.Add(DamageSourceIndex(), 0);
+        unit.ComboSources.Add(DamageSourceIndex(), 0);
         if (HasTrait(LongCombos))
-            unit.DamageSources.Add(GameConstants::DamageSourceIndex_Trap_Spring_Trait, ComboTime);
+            unit.ComboSources.Add(GameConstants::DamageSourceIndex_Trap_Spring_Trait, ComboTime);
         if (HasTrait(Limping))
             unit.AddSubbuff(SubbuffType::SpringSlow, LimpTime, source, true);
     }
@@ -153,7 +153,7 @@ private:
             if (Unit* unit = dynamic_cast<Unit*>(&target))
             {
                 unit->AddBuff(glue, EffectSourceContext::FromTrap(this));
-                unit->DamageSources.Add(DamageSourceIndex(), 0);
+                unit->ComboSources.Add(DamageSourceIndex(), 0);
                 Battle::NoteActivity(Battle::Activity::Traps);
             }
     }

@@ -149,7 +149,7 @@ private:
         EffectManager::SpawnDemonSummonEffect(unit.Position());
         const EffectSourceContext source = EffectSourceContext::FromTrap(this);
         unit.ApplyStun(Dizziness, source);
-        unit.DamageSources.Add(DamageSourceIndex(), 0);
+        unit.ComboSources.Add(DamageSourceIndex(), 0);
         if (unit.Side() != SideType::Enemy)
             return;
         if (HasTrait(Frightens))

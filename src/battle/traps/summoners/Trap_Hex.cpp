@@ -65,7 +65,7 @@ private:
             return target.Get();
         }
         const EffectSourceContext source = EffectSourceContext::FromTrap(this);
-        unit.DamageSources.Add(DamageSourceIndex(), 0);
+        unit.ComboSources.Add(DamageSourceIndex(), 0);
         unit.Dead(UnitDeathReason::Hex, source);
         if (target && !target->IsDead()) // he has only changed his shape
             return target.Get();

@@ -103,7 +103,7 @@ void Trap_Lure::Lure(Vec2 place)
             continue;
         ++guests;
         if (HasTrait(Accomplice))
-            unit.DamageSources.Add(GameConstants::DamageSourceIndex_Trap_Lure_Trait, ComboTime);
+            unit.ComboSources.Add(GameConstants::DamageSourceIndex_Trap_Lure_Trait, ComboTime);
         if (HasTrait(GoodMood))
             unit.AddSubbuff(SubbuffType::LureAttackDamageDecrease, MoodTime, source);
         if (mines > 0)

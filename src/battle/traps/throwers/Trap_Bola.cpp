@@ -169,7 +169,7 @@ private:
         for (Unit* tied : {_first.Get(), _second.Get()})
         {
             tied->AddBuff(_hobble, Source());
-            tied->DamageSources.Add(Source().DamageSourceIndex(), 0);
+            tied->ComboSources.Add(Source().DamageSourceIndex(), 0);
         }
         _rope->GetObject().SetActive(true);
     }
