@@ -3,7 +3,7 @@
 #include "battle/decorations/Decoration.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/lighting/Decoration_Torch.h"
-#include "battle/lighting/FieldLightColorAnimator.h"
+#include "battle/attic/FieldLightColorAnimator.h"
 #include "battle/lighting/FieldLightController.h"
 #include "battle/lighting/FieldLightParticle.h"
 #include "battle/lighting/ShadowCaster.h"

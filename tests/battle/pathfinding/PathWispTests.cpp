@@ -1,6 +1,6 @@
 #include "../grid/FieldFixture.h"
 
-#include "battle/pathfinding/PathGenerator.h"
+#include "battle/attic/PathGenerator.h"
 #include "battle/pathfinding/PathWisp.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "ui/framework/TweeningFunctions.h"
-#include "ui/framework/UIEasing.h"
+#include "ui/framework/attic/UIEasing.h"
 
 #include <gtest/gtest.h>
 

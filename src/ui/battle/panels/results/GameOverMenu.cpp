@@ -54,7 +54,7 @@ void GameOverMenu::Awake()
         battle->AddScreen(*this);
     const auto onClick = [this](UIButton& button, auto act) {
         button.Clicked.Add(this, [this, act] {
-            if (_isScreenshotModeOn) // out of sight, it was pressed by a key
+            if (IsScreenshotModeOn()) // out of sight, it was pressed by a key
                 SetScreenshotMode(false);
             else if (Time::Real.Now > _readAt)
                 act();
@@ -72,7 +72,7 @@ void GameOverMenu::Awake()
     });
     onClick(*_endlessButton, [this] { OnClickEndless(); });
     _skipButton->Clicked.Add(this, [this] { SkipShow(); });
-    _screenshotModeButton->Clicked.Add(this, [this] { SetScreenshotMode(!_isScreenshotModeOn); });
+    _screenshotModeButton->Clicked.Add(this, [this] { SetScreenshotMode(!IsScreenshotModeOn()); });
     // A tap beside the buttons.
     for (const auto& place : {_blackCover, _victoryWindow, _defeatWindow})
         if (auto* item = place->GetComponent<UIItem>())
@@ -81,9 +81,9 @@ void GameOverMenu::Awake()
 
 void GameOverMenu::SkipShow()
 {
-    if (_isScreenshotModeOn)
+    if (IsScreenshotModeOn())
         SetScreenshotMode(false);
-    else if (_isScaleDone)
+    else if (!IsAnimating())
         _pace->Skip();
 }
 
@@ -109,7 +109,7 @@ void GameOverMenu::Open(const BattleResult& result)
     _isVictory = battle.State() == BattleState::Won;
     _hasWon |= _isVictory;
     _isEndless = battle.Goal() == VictoryCondition::Endless;
-    _isScaleDone = _isShowFinished = _isScreenshotModeOn = false;
+    _phase = Phase::Opening;
     _leaves.reset();
     _readAt = std::numeric_limits<double>::infinity();
 
@@ -212,7 +212,7 @@ Routine GameOverMenu::Coroutine_Show()
         _defeatWindow->SetActive(true);
     }
     co_await Coroutine_ScaleIn();
-    _isScaleDone = true;
+    _phase = Phase::Telling;
 
     if (IsCounted())
     {
@@ -231,7 +231,7 @@ Routine GameOverMenu::Coroutine_Show()
         co_await Coroutine_ShowButton(_doneButton);
         LetButtonsBeRead();
     }
-    _isShowFinished = true;
+    _phase = Phase::Told;
     if (_leaves)
         Leave(*_leaves);
 }
@@ -341,11 +341,11 @@ Routine GameOverMenu::Coroutine_Hide()
 bool GameOverMenu::TryHandleBack()
 {
     constexpr double Surprise = 2; // seconds: who defends himself drops tools with the same key
-    if (!_isScaleDone)
+    if (IsAnimating())
         return true;
-    if (_isScreenshotModeOn)
+    if (IsScreenshotModeOn())
         SetScreenshotMode(false);
-    else if (_isShowFinished)
+    else if (IsShowFinished())
     {
         if (IsCounted() || Time::Real.Now > _readAt + Surprise)
             Leave(false);
@@ -358,11 +358,11 @@ bool GameOverMenu::TryHandleBack()
 void GameOverMenu::SetScreenshotMode(bool isOn)
 {
     constexpr Vec2 OutOfSight = {0, -2.7f};
-    if (!_isShowFinished || _windowTransform != _victoryWindow)
+    if (!IsShowFinished() || _windowTransform != _victoryWindow)
         return;
     Sound::Play("swoosh");
     StopRoutines();
-    _isScreenshotModeOn = isOn;
+    _phase = isOn ? Phase::Screenshot : Phase::Told;
     _blackCover->SetActive(!isOn);
     StartRoutine(Coroutine_MoveWindowToPosition(isOn ? OutOfSight : Vec2{}));
 }
@@ -371,14 +371,14 @@ void GameOverMenu::Update()
 {
     if (const UserProfile* profile = UserProfile::Instance()) // he may have spent some
         _gemCountText->SetText(Format("{0:#,0}", profile->Campaign.Gems));
-    if (GameInputManager* input = GameInputManager::Instance(); input && _isScreenshotModeOn)
+    if (GameInputManager* input = GameInputManager::Instance(); input && IsScreenshotModeOn())
         input->ProcessScrollOverUI();
 }
 
 // After a defeat the buttons stand there before the news has come, and aren't pressed in vain.
 void GameOverMenu::Leave(bool isAgain)
 {
-    if (_isShowFinished)
+    if (IsShowFinished())
         return BattleExit::ExitGame(GetObject().GetWorld(), isAgain);
     _leaves = isAgain;
     SkipShow();
@@ -387,8 +387,9 @@ void GameOverMenu::Leave(bool isAgain)
 // From then on its other buttons lead nowhere.
 void GameOverMenu::OnClickEndless()
 {
-    if (!std::exchange(_isShowFinished, false))
+    if (!IsShowFinished())
         return;
+    _phase = Phase::Telling;
     StartRoutine(Coroutine_Hide());
     BattleExit::OnClickEndless();
 }

@@ -24,9 +24,9 @@ class GameOverMenu : public Component, public BattleScreen, public IControllerWi
 public:
     void OnResults(const BattleResult& result) override;
 
-    bool IsShowFinished() const { return _isShowFinished; }
-    bool IsScreenshotModeOn() const { return _isScreenshotModeOn; }
-    bool IsAnimating() const override { return !_isScaleDone; }
+    bool IsShowFinished() const { return _phase >= Phase::Told; }
+    bool IsScreenshotModeOn() const { return _phase == Phase::Screenshot; }
+    bool IsAnimating() const override { return _phase == Phase::Opening; }
     bool TryHandleBack() override;
 
     void SkipShow();
@@ -76,8 +76,7 @@ private:
     Ref<Object> _windowTransform; // the window that is shown
     bool _isVictory = false, _isEndless = false;
     bool _hasWon = false; // in this battle, before it went on without end
-    bool _isScaleDone = false;
-    bool _isShowFinished = false, _isScreenshotModeOn = false;
+    enum class Phase { Opening, Telling, Told, Screenshot } _phase = Phase::Opening;
     double _readAt = 0;          // real time; before that no button hears a click
     std::optional<bool> _leaves; // pressed too early: whether for another try
 };

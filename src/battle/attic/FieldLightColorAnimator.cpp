@@ -1,4 +1,4 @@
-#include "battle/lighting/FieldLightColorAnimator.h"
+#include "battle/attic/FieldLightColorAnimator.h"
 
 #include "battle/lighting/FieldLight.h"
 #include "engine/scene/Template.h"

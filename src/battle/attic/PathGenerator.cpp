@@ -1,4 +1,4 @@
-#include "battle/pathfinding/PathGenerator.h"
+#include "battle/attic/PathGenerator.h"
 
 #include <algorithm>
 #include <queue>

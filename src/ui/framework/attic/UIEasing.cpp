@@ -1,4 +1,4 @@
-#include "ui/framework/UIEasing.h"
+#include "ui/framework/attic/UIEasing.h"
 
 #include <algorithm>
 #include <cmath>
