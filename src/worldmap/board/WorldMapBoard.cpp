@@ -130,7 +130,6 @@ void WorldMapBoard::RaiseBuilding(WorldMapTile& tile, WorldMapBuildingType type)
 
 Running WorldMapBoard::Build(const WorldMapSession& session)
 {
-    Rect bounds;
     for (const WorldMapTileInfo& info : session.Land())
     {
         if (!info.IsLand() || !_tiles.Contains(info.GridPos() + Middle) || At(info.GridPos()))

@@ -1,9 +1,9 @@
 #include "../grid/FieldFixture.h"
 
+#include "battle/attic/FieldLightColorAnimator.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/effects/EffectManager.h"
 #include "battle/lighting/Decoration_Torch.h"
-#include "battle/attic/FieldLightColorAnimator.h"
 #include "battle/lighting/FieldLightController.h"
 #include "battle/lighting/FieldLightParticle.h"
 #include "battle/lighting/ShadowCaster.h"

@@ -52,7 +52,6 @@ TEST(UnitMotion, SqueezesACrowdThroughADoorway)
 {
     BattleFixture battle({"11111111111", "10000100001", "10000100001", "A0000000009", "10000100001",
                           "10000100001", "11111111111"});
-    std::vector<Ref<Unit>> crowd;
     int arrived = 0, lost = 0;
     for (int i = 0; i < 200; ++i)
     {

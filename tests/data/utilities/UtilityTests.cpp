@@ -1,6 +1,6 @@
 #include "data/attic/DebugCommandRegistry.h"
-#include "data/utilities/Counting.h"
 #include "data/attic/DelayedList.h"
+#include "data/utilities/Counting.h"
 #include "data/utilities/Numbers.h"
 #include "data/utilities/TileGeometry.h"
 #include "engine/core/Culture.h"
