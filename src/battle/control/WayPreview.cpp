@@ -91,7 +91,7 @@ Routine WayPreview::Coroutine_AllWays()
 
 void WayPreview::ShowChangedWay()
 {
-    constexpr int First = 0, ToBuildings = 401;
+    constexpr int First = 0, ToBuildings = PathfindingManager::SPECIAL_BUILDING + 1;
     Send({StartCount(First) > 0 ? First : ToBuildings}, false);
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle/control/PrefabManager.h"
 #include "battle/level/LevelRemarks.h"
+#include "battle/pathfinding/PathfindingManager.h"
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
 #include "data/TextKeys.h"
@@ -353,7 +354,8 @@ void CheckDecorations(FieldData& level)
         Settle(decoration.TotemType, TotemType::Count, "totem");
         Settle(decoration.UnlockConsumableTrapType, ConsumableTrapType::Count, "consumable");
         const int route = decoration.SpawnerRouteIndex;
-        constexpr int ToPlayersStronghold = 400, ToTheirs = 401;
+        constexpr int ToPlayersStronghold = PathfindingManager::SPECIAL_BUILDING,
+                      ToTheirs = ToPlayersStronghold + 1;
         if ((route == ToPlayersStronghold || route == ToTheirs) && Carries(level, "+"))
             continue;
         if (!level.Routes.empty() && (route < 0 || route >= std::ssize(level.Routes)))

@@ -10,10 +10,11 @@ class PathfindingManager
 {
 public:
     // Keys of routes. The level's own are smaller.
-    static constexpr int SPECIAL_DIGGER = 100;    // to the walls that can be dug through
-    static constexpr int SPECIAL_BARRICADE = 200; // to the barricades that stand in the way
-    static constexpr int SPECIAL_BISON = 300;     // + number of the rail
-    static constexpr int SPECIAL_BUILDING = 400;  // + side
+    static constexpr int SPECIAL_DIGGER = 100; // to the walls that can be dug through
+    // To the barricades that stand in the way.
+    static constexpr int SPECIAL_BARRICADE = FlowFieldManager::BarricadeRoute;
+    static constexpr int SPECIAL_BISON = 300;    // + number of the rail
+    static constexpr int SPECIAL_BUILDING = 400; // to the player's; + 1: to the enemy's
 
     explicit PathfindingManager(IRouteField& field);
 

@@ -288,7 +288,6 @@ protected:
 
 private:
     static constexpr float PostRadius = 0.12f; // units in which a minion counts as at its post
-    static constexpr int HeadingForEnemyBuildings = 401; // of routes
 
     // Thrown or impaled: neither fear nor a stun ends that.
     bool IsInTheAir() const

@@ -15,6 +15,8 @@
 #include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 
+static constexpr int HeadingForEnemyBuildings = PathfindingManager::SPECIAL_BUILDING + 1; // a route
+
 // ---------------------------------------------------------------------------------------- a step
 
 void Unit::Update()

@@ -32,8 +32,8 @@ public:
 
     // Shows what was drawn, and waits as long as the frame cap asks for.
     void Present();
-    bool
-    IsVisible() const; // else nothing needs to be drawn, but frames take their time all the same
+    // Else nothing needs to be drawn, but frames take their time all the same.
+    bool IsVisible() const;
     Pixels Screenshot() const; // of what was drawn since
 
     int Width() const { return _width; } // pixels

@@ -66,8 +66,8 @@ public:
     int GetStageClearCount(std::string_view stageID) const;
 
     // ------------------------------------------------------------------------- runes
-    bool
-    AddRuneItem(std::optional<RuneItem> item); // false: there is no room, or it is no such rune
+    // False: there is no room, or it is no such rune.
+    bool AddRuneItem(std::optional<RuneItem> item);
     RuneItem* GetDifficultyRuneItem(DifficultyType type);
     const RuneItem* GetDifficultyRuneItem(DifficultyType type) const;
 

@@ -18,8 +18,8 @@ public:
     std::vector<int> ConsumableMasteryLevel;                // by place in the deck
     OrderedMap<ScalableUpgradeType, int> ScalableUpgradeLevel;
     Levels HistoricalMaxUpgradeLevels; // the highest that each trap ever had
-    StringSet
-        ManuallyUnlockedItems; // sigils, "Rune_Blood", charms as "Spike_0", "Stage_" and its id
+    // Sigils, "Rune_Blood", charms as "Spike_0", "Stage_" and its id
+    StringSet ManuallyUnlockedItems;
     int AdditionalSigilPoints = 0;
 
     UserUpgradeProfile();
@@ -63,8 +63,8 @@ public:
     // ------------------------------------------------- sigils, runes and hidden stages
     void UnlockSigil(std::string_view sigil);
     bool IsSigilUnlocked(std::string_view sigil) const;
-    std::vector<std::string>
-    UnlockedSigils() const;  // one that is unlocked in two ways stands twice
+    // One that is unlocked in two ways stands twice.
+    std::vector<std::string> UnlockedSigils() const;
     int SigilPoints() const; // sockets
     int GetEmptySigilSockets() const;
     void SetSigil(std::string_view sigil); // equips it; callers see to the sockets

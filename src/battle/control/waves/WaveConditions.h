@@ -19,7 +19,7 @@ struct MoreUnits
 
 struct WaveConditions
 {
-    static constexpr int BuildingRoute = 400; // to the player's own building, where there is one
+    static const int BuildingRoute; // to the player's own building, where there is one
 
     std::vector<int> Routes = {0}; // ordinary ones, in order
     bool HasBuildingRoute = false;

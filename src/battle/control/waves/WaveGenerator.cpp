@@ -2,6 +2,7 @@
 
 #include "battle/control/stats/DifficultyCurve.h"
 #include "battle/control/stats/GameStats.h"
+#include "battle/pathfinding/PathfindingManager.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
@@ -22,6 +23,8 @@ constexpr std::array PlainSoldiers = {
 
 int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }
 } // namespace
+
+const int WaveConditions::BuildingRoute = PathfindingManager::SPECIAL_BUILDING;
 
 WaveConditions WaveConditions::Of(const FieldData& level, const GameStats& stats)
 {

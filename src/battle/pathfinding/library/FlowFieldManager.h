@@ -10,8 +10,7 @@
 class FlowFieldManager
 {
 public:
-    static constexpr int BarricadeRoute =
-        200; // its ends depend on the other routes, so it comes last
+    static constexpr int BarricadeRoute = 200; // its ends depend on the others, so it comes last
 
     explicit FlowFieldManager(const IPathfindingField& field);
 

@@ -32,8 +32,8 @@ public:
     const Node& At(int index) const { return _nodes[static_cast<std::size_t>(index)]; }
     bool IsBlocked(Cell cell) const { return At(Index(cell)).IsBlocked; }
 
-    const std::vector<int>&
-    Costs(int checkPoint); // of leaving each tile on the way to a checkpoint
+    // Of leaving each tile on the way to a checkpoint.
+    const std::vector<int>& Costs(int checkPoint);
 
 private:
     struct CostTable

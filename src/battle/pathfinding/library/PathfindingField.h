@@ -50,8 +50,8 @@ public:
     virtual IPathfindingTile* GetPathfindingTile(Cell cell) const = 0;
     virtual int Width() const = 0;
     virtual int Height() const = 0;
-    virtual const Grid<char>&
-    DynamicObstacleTable() const = 0; // where moving things cover the ground
+    // Where moving things cover the ground.
+    virtual const Grid<char>& DynamicObstacleTable() const = 0;
     virtual const std::vector<Cell>& LogicDirtyTiles() const = 0; // changed since the last update
 
 protected:

@@ -9,8 +9,7 @@ class ConsumableTrap : public Trap
 {
 public:
     static void Describe(Fields& field);
-    static const ConsumableTrap*
-    Of(ConsumableTrapType type); // the template's; none has no template
+    static const ConsumableTrap* Of(ConsumableTrapType type); // the template's; none: it has none
 
     ConsumableTrapType ConsumableType() const { return _consumableType; }
     int DamageSourceIndex() const override
