@@ -33,7 +33,10 @@ constexpr float FluidHeight = -0.7f; // to which one falls where something fills
 int PointID(std::string_view text) { return ParseNumber<int>(text, 16).value_or(-1); }
 
 constexpr int FirstPortal = 7, FirstEntrance = 10;
-int PointOn(char sign) { return std::isxdigit(sign) ? PointID({&sign, 1}) : -1; }
+int PointOn(char sign)
+{
+    return std::isxdigit(static_cast<unsigned char>(sign)) ? PointID({&sign, 1}) : -1;
+}
 
 // In a layer that lies over the drawing of the field.
 char SignOn(const std::vector<std::string>& rows, const Tile& tile)

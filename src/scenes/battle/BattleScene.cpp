@@ -217,7 +217,7 @@ Routine BattleScene::Coroutine_ReturnToLoadout()
 Routine BattleScene::Coroutine_Refuse(std::string reason)
 {
     constexpr double ShortestReading = 1, LongestReading = 8; // seconds
-    reason[0] = static_cast<char>(std::toupper(reason[0]));
+    reason[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(reason[0])));
     _reason->SetText(reason);
     _refusal->SetActive(true);
     co_await RealSeconds(ShortestReading);

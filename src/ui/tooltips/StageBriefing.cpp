@@ -134,7 +134,7 @@ std::string StageBriefing::TierText() const
     if (!_level || _level->Tileset.empty())
         return TextManager::Format("@UI_MapTier_Alone", tier);
     std::string tileset = _level->Tileset;
-    tileset[0] = static_cast<char>(std::toupper(tileset[0]));
+    tileset[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(tileset[0])));
     return TextManager::Format("@UI_MapTier", tier, Text("@Tileset_" + tileset));
 }
 
