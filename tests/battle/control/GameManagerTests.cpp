@@ -514,9 +514,33 @@ TEST_F(BattleWithPlayer, LaysOutAlsoWhatStoodOnPlatforms)
     }
 }
 
+// Who has lost, or only looked round in mastery, may have chosen others since.
+TEST_F(BattleWithPlayer, LaysOutTrapsWithTheTraitsThatAreChosenByNow)
+{
+    Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 10);
+    for (const int chosen : {0, 1})
+    {
+        SCOPED_TRACE(chosen);
+        Player().Upgrade.SetSelectedTrait(TrapType::Spike, 0, chosen);
+        BattleFixture battle(Corridor);
+        GameManager& manager = battle.Rule();
+        manager.AddGold(5000, GoldChangeReason::Cheat);
+        if (chosen == 0)
+            manager.BuyTrait(*manager.InstallTrap(battle.At({4, 1}), TrapType::Spike), 1, chosen);
+        else
+            manager.RestoreLastSetup();
+        const auto* trap = dynamic_cast<Trap*>(battle.At({4, 1}).InstalledTrap());
+        ASSERT_TRUE(trap);
+        ASSERT_EQ(trap->TraitTier(), 1);
+        EXPECT_EQ(trap->Trait(1), chosen);
+        manager.FinishGame(true);
+    }
+}
+
 TEST_F(BattleWithPlayer, LetsTeleportersStopWhereTheyDidTheTimeBefore)
 {
     Player().Upgrade.SetUpgradeLevel(TrapType::Teleporter, 50);
+    Player().Upgrade.SetSelectedTrait(TrapType::Teleporter, 2, 1);
     std::optional<Vec2> stop;
     for (const bool isFirst : {true, false})
     {

@@ -5,8 +5,11 @@
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 namespace
 {
@@ -80,12 +83,20 @@ Tile* PlaceOf(const InstallablePortalData& portal)
     return place && place->GetType() != TileType::Portal ? place : nullptr;
 }
 
-// Numbers that the data don't have any more come from an old save, and are passed over.
+// It learns as much as before, but what is chosen in mastery by now, unless a sigil lets the player
+// choose for each trap.
 void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
 {
-    for (std::size_t tier = 1; tier < info.Traits.size() && info.Traits[tier] >= 0; ++tier)
-        if (!battle.BuyTrait(trap, static_cast<int>(tier), info.Traits[tier]))
+    UserProfile& player = *UserProfile::Instance();
+    const bool hasChoice = Contains(player.Belongings().EquippedSigils, "Choice");
+    // In a run, a relic may have taught it something already.
+    for (int tier = trap.TraitTier() + 1; tier < std::ssize(info.Traits); ++tier)
+    {
+        const int before = info.Traits[static_cast<std::size_t>(tier)];
+        const int chosen = player.Upgrade.GetSelectedTrait(trap.GetType(), tier - 1);
+        if (before < 0 || !battle.BuyTrait(trap, tier, hasChoice ? before : chosen))
             break;
+    }
     const Tile* rally = TileAt(info.RallyPointRow, info.RallyPointCol);
     const bool sendsSomebody =
         trap.Data()->RequirePositionInput || trap.GetType() == TrapType::Teleporter;
