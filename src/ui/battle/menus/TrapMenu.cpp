@@ -37,7 +37,10 @@ void TrapMenu::LateUpdate()
     if (!IsOpen())
         return;
     if (_trap->TraitTier() != _traitTier) // some learn by themselves
+    {
+        StopExplaining();
         return Show(*_trap);
+    }
     _information->Show(*_trap, *_trap, Area(), !HasRoomForWords());
     _preview->Show(*_trap); // whose platform may carry it elsewhere
 }
