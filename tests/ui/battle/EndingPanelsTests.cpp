@@ -203,6 +203,25 @@ TEST(SecondConsumable, IsToldByTheResultsWhereNoTimeWasLeft)
     }
 }
 
+TEST(SecondConsumable, IsToldAlsoToWhoTriesAgainAtOnce)
+{
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+    {
+        Interface battle;
+        battle.Rules.StartBattle();
+        battle.Rules.SetLife(0);
+        battle.Wait(0.2f);
+        GameUIManager::Panel<ConsumableSlots>()->OpenSecond({});
+        battle.Wait(3);
+        GameUIManager::Panel<GameOverMenu>()->Leave(true);
+        battle.Wait(1);
+        EXPECT_TRUE(MessageBox::CurrentMessageBox());
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::Close();
+}
+
 // What was found before the victory is known by then.
 TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
 {

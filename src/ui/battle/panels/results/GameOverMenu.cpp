@@ -254,8 +254,8 @@ Routine GameOverMenu::Coroutine_Announce()
             co_await _pace->Coroutine_WaitFixedTime(0.5f);
         else
             co_await Until([this] { return _leaves || _pace->IsSkipped(); });
-        if (!IsCounted() && _leaves.value_or(false)) // it is for the map; the window has named it
-            co_return;
+        if (!IsCounted() && _leaves.value_or(false)) // runes are for the map; he has read of them
+            std::erase_if(news, [](const auto& one) { return one.Key.starts_with("Rune_"); });
         _skipButton->GetObject().SetActive(false); // the boxes have a button of their own
     }
     co_await _boxes->Coroutine_Announce(std::move(news));
