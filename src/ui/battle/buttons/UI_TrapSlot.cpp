@@ -105,11 +105,8 @@ void UI_TrapSlot::AddNewTrap()
 void UI_TrapSlot::OnPhaseChanged(BattleState state)
 {
     const UserStageProfile* stage = UserProfile::StageProfile();
-    if (std::exchange(_phase, state) != BattleState::Won || !stage)
-        return;
-    if (stage->Deck() != _kept)
-        ReadDeck();
-    ShowDeck();
+    if (std::exchange(_phase, state) == BattleState::Won && stage)
+        stage->Deck() != _kept ? ReadDeck() : ShowDeck();
 }
 
 // Who has never chosen any begins with what he knows.
