@@ -487,7 +487,7 @@ TEST_F(BattleWithPlayer, LaysOutAlsoWhatStoodOnPlatforms)
     secret.UncoverConditions.emplace_back();
     sliding.Row = 1;
     sliding.Col = 3;
-    sliding.Terrain = {"1"};
+    sliding.Terrain = {"10"};
     sliding.RouteH = {1, 1};
     sliding.RouteV = {0, 0};
     sliding.MoveSpeed = 0.32f;
@@ -510,7 +510,11 @@ TEST_F(BattleWithPlayer, LaysOutAlsoWhatStoodOnPlatforms)
             manager.RestoreLastSetup();
         for (const std::size_t platform : {0, 1})
             EXPECT_TRUE(tileOf(platform)->InstalledTrap()) << platform;
+        TileBase* floor = Field::Instance()->GetMovingTile(tileOf(1)->Position() +
+                                                           Vec2{GameConstants::TileSize, 0});
+        ASSERT_TRUE(Traps::InstallConsumable(*floor, ConsumableTrapType::Bomb));
         manager.FinishGame(true);
+        EXPECT_EQ(Player().Stage.TrapInstallInfos.size(), 2u) << "consumables aren't laid again";
     }
 }
 

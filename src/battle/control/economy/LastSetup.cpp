@@ -31,7 +31,7 @@ TileBase* TileOf(const TrapInstallInfo& info)
 void Remember(const ITileTrap* standing, std::vector<TrapInstallInfo>& traps)
 {
     const auto* trap = dynamic_cast<const Trap*>(standing);
-    if (!trap || trap->IsPrebuilt())
+    if (!trap || trap->IsPrebuilt() || !trap->Data()) // consumables have none
         return;
     const auto* moving = dynamic_cast<const MovingTile*>(&trap->ParentTile());
     const Cell cell = moving ? moving->FirstCell() : trap->ParentTile().GetCell();
