@@ -232,8 +232,8 @@ bool CompareRelics(const Settings& settings)
             Run().AddRelicItem(relics[static_cast<std::size_t>(i)]);
         const double survived = Go(seed, settings, false);
         for (int i = 0; i < std::ssize(relics); ++i)
-            Tell((i < Relics ? With : Without) + relics[static_cast<std::size_t>(i)],
-                 HasWon(), survived);
+            Tell((i < Relics ? With : Without) + relics[static_cast<std::size_t>(i)], HasWon(),
+                 survived);
     });
     for (const auto& [key, relic] : *RoguelikeDataManager::GetRelicItemDatas())
     {

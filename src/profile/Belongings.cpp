@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/roguelike/RoguelikeDataManager.h"
+#include "engine/core/Contains.h"
 
 #include <algorithm>
 
@@ -28,6 +29,8 @@ bool Belongings::HasBuilding(WorldMapBuildingType type) const
 {
     return std::ranges::find(TileInfos, type, &WorldMapTileInfo::Building) != TileInfos.end();
 }
+
+bool Belongings::ChoosesTraitsInBattle() const { return Contains(EquippedSigils, "Choice"); }
 
 const ShopItemData* Belongings::GetShopItemData(std::string_view itemType) const
 {

@@ -48,6 +48,8 @@ struct Belongings
     bool ShowsLocked() const { return !IsRun; }
 
     bool HasBuilding(WorldMapBuildingType type) const;
+    // Any trait, for each trap in the battle; else what is chosen in mastery. A sigil allows it.
+    bool ChoosesTraitsInBattle() const;
 
     // From the catalog that belongs to it
     const ShopItemData* GetShopItemData(std::string_view itemType) const;

@@ -40,8 +40,7 @@ TEST(Encyclopedia, TellsWhatThoseHaveWhoCome)
             EXPECT_FLOAT_EQ(told.Armor, unit.ModifiedArmor());
             EXPECT_FLOAT_EQ(told.Weight, unit.GetBody().Mass());
             EXPECT_EQ(EnemyData::Of(type).ExpAt(level), unit.XPValue());
-            const float magic =
-                unit.Skills().IsShooter() ? unit.GetDamage(AttackType::Magic) : 0;
+            const float magic = unit.Skills().IsShooter() ? unit.GetDamage(AttackType::Magic) : 0;
             const float strikes = std::max(unit.GetDamage(AttackType::Physical), magic);
             EXPECT_FLOAT_EQ(told.Damage, told.Damage > 0 ? strikes : 0);
         }

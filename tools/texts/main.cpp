@@ -1,7 +1,7 @@
 // Gathers the texts of all languages, content/texts/<language>/<topic>.json and what lies in
 // folders beside them, into one table. A text that is itself a key stands for the text of that key;
-// such ones, and codes of colours, are taken from English by whichever language has none of its own.
-// Does nothing when nothing has changed.
+// such ones, and codes of colours, are taken from English by whichever language has none of its
+// own. Does nothing when nothing has changed.
 #include "engine/core/Json.h"
 #include "engine/core/OrderedMap.h"
 #include "shared/Files.h"

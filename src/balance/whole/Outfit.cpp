@@ -74,11 +74,12 @@ void Outfit::GoShoppingInRun()
             _hand.Click(*_guest.All<WorldMapTileCard>(window + "/Contents/Cards").at(0));
         else
         {
-            const char* shelf = category == Relic ? "Relics" : category == Sigil ? "Sigils"
-                                                                                 : "Charms";
-            const auto before = std::count_if(
-                shop.ShopItems.begin(), ware,
-                [&](const ShopItem& other) { return categoryOf(other) == category; });
+            const char* shelf = category == Relic   ? "Relics"
+                                : category == Sigil ? "Sigils"
+                                                    : "Charms";
+            const auto before =
+                std::count_if(shop.ShopItems.begin(), ware,
+                              [&](const ShopItem& other) { return categoryOf(other) == category; });
             _hand.Click(*_guest.All<UIRow>(window + "/Contents/" + shelf)
                              .at(static_cast<std::size_t>(before)));
         }

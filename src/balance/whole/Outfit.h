@@ -10,7 +10,7 @@ public:
     explicit Outfit(Guest& guest) : _guest(guest), _hand(guest.TheHand) {}
 
     // On the map
-    void GoShopping();   // whatever he can pay: first what lasts, then cards
+    void GoShopping(); // whatever he can pay: first what lasts, then cards
     void GoShoppingInRun();
     void WearAndLearn(); // sigils, and a conqueror's skills
 

@@ -11,7 +11,8 @@ class Field;
 class Clutter : public HittableObject, public ITileDecoration, public ContactListener
 {
 public:
-    static void Scatter(Field& field, const Grid<char>* only = nullptr); // over the ground that stands
+    // Over the ground that stands.
+    static void Scatter(Field& field, const Grid<char>* only = nullptr);
 
     void DoDestroy();
 

@@ -32,12 +32,12 @@ public:
     // Answers whether it took the click, which goes no further then.
     virtual bool OnClick() { return false; }
     virtual std::string_view WhyNotClick() const { return {}; } // why it takes none just now
-    void OnCursorOver() { _pointedAt = Time::Frame; } // in each frame anew
+    void OnCursorOver() { _pointedAt = Time::Frame; }           // in each frame anew
 
     Object& GetDecorationObject() const override { return GetObject(); }
     bool BlocksTile() const override { return _blockTile; }
     bool HasShadow() const override { return _size == 2; } // as tall as a wall
-    bool IsStuckIgnored(Vec2 place) const override; // whoever stands inside may walk out
+    bool IsStuckIgnored(Vec2 place) const override;        // whoever stands inside may walk out
 
     bool IsTopPanelDisplayable() const override { return !_name.empty(); }
     std::string GetTopPanelNameString() const override { return _name; }

@@ -16,7 +16,7 @@ public:
     int RemainingGrowths() const; // a battle without end grows only so many times
     bool HasRoom() const { return _hasRoom; }
     bool CanGrow() const { return RemainingGrowths() != 0 && HasRoom(); }
-    Rect Area() const;            // of the rooms, in the world
+    Rect Area() const; // of the rooms, in the world
 
     // ---------------------------------------------------------------------------- one growth
 

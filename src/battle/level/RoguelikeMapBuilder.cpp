@@ -202,9 +202,9 @@ RoguelikeMapBuilder::CheckRoomEligibility(const RoguelikeRoomPlacement& current,
                 continue;
             int alignment = 0; // doorways that meet
             for (const RoguelikeRoomAnchor& open : current.Room->Anchors)
-                alignment += open.Side == side &&
-                             IsFloorSign(SignOf(room, current.Origin + open.Place + StepOf(side) -
-                                                          origin));
+                alignment +=
+                    open.Side == side &&
+                    IsFloorSign(SignOf(room, current.Origin + open.Place + StepOf(side) - origin));
             const RoguelikeRoomPlacement placement = {&room, origin, to.Place};
             best.Offer(Fit{placement, alignment, DistanceToPortal(placement)});
         }
@@ -247,8 +247,7 @@ RoguelikeMapBuilder::FindCandidates(const RoguelikeRoomPlacement& source, RoomSi
     return {}; // less is no choice
 }
 
-std::vector<RoguelikeExpansionOption>
-RoguelikeMapBuilder::GetExpansionOptions(Random& random) const
+std::vector<RoguelikeExpansionOption> RoguelikeMapBuilder::GetExpansionOptions(Random& random) const
 {
     std::vector<RoguelikeExpansionOption> options;
     for (auto source = _placements.rbegin(); source != _placements.rend(); ++source)

@@ -20,7 +20,7 @@ struct RoguelikeRoom
     RoguelikeRoom(std::string name, FieldData data);
 
     std::string Name;
-    FieldData Data; // turned with all that stands there
+    FieldData Data;                           // turned with all that stands there
     std::vector<RoguelikeRoomAnchor> Anchors; // side by side, on each from the middle outwards
 
     int Width() const { return Data.Width(); }

@@ -131,7 +131,7 @@ void FieldBatcher::UpdateTileVisuals(Cell cell)
     if (!tile) // rock of the kind that the nearest cell of the field has
     {
         tile = _grid->GetTile(Cell{std::clamp(cell.Column, 0, _grid->Width() - 1),
-                                    std::clamp(cell.Row, 0, _grid->Height() - 1)});
+                                   std::clamp(cell.Row, 0, _grid->Height() - 1)});
         return AddWall(cell, tile->RealTileset(), -1);
     }
     const TilesetData& tileset = tile->RealTileset();

@@ -12,7 +12,7 @@ class FieldBatcher_WallFog : public Renderer
 public:
     // The margin is rock around the field, all of which sinks into the dark.
     void Init(const FieldGrid& field, Cell margin, Color dark);
-    void Update(Cell cell); // after it was opened or closed
+    void Update(Cell cell);                                // after it was opened or closed
     void Follow(const FieldGrid& grid) { _field = &grid; } // as the batcher of the ground does
 
     // At the lower left corner of a cell: 0 beside open ground.

@@ -97,7 +97,7 @@ Routine Gate::Coroutine_PhantomDriftAndFade(Ref<Object> ghost)
     constexpr float Opacity = 0.8f, Gone = 0.02f;
     const Vec2 out = Vec2{0, -1}.Turned(static_cast<float>(_quarterTurns) * 90);
     ghost->GetComponent<Sprite>()->SetFlippedX(out.X < -0.5f); // it looks where it goes
-    float speed = Looks::Random().Range(0.4f, 0.5f); // units a second
+    float speed = Looks::Random().Range(0.4f, 0.5f);           // units a second
     const float deceleration = Looks::Random().Range(0.2f, 0.25f);
     const float duration = Looks::Random().Range(1.1f, 1.6f); // seconds
     for (float elapsed = 0; ghost; co_await NextFrame())

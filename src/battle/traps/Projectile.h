@@ -64,7 +64,7 @@ protected:
     TrapCraft CraftOf(TrapType kind) const;
     void LayHitBuffs(Unit& unit, int activation); // by which the machine makes its hits worse
     int MorePierce() const { return _flight.MorePierce; } // that its machine has given it
-    int PierceLeft() const { return _pierce; } // creatures that it will pass through
+    int PierceLeft() const { return _pierce; }            // creatures that it will pass through
     AttackType Attack() const { return _attack; }
     SideType Targets() const { return _flight.Targets; }
     float LifeTime() const { return _lifeTime; } // seconds left

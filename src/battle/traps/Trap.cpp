@@ -235,9 +235,8 @@ Hits<HittableObject> Trap::FindTargets(LayerMask moreLayers) const
 Hits<Unit> Trap::FindMovable() const
 {
     const Rect area = Range().Hit.Moved(Position());
-    return Hits<Unit>(
-        Physics::InBox(area.Min, area.Max, Targeting::GetTargetFilter(_targetType)),
-        [](const Unit& unit) { return unit.IsTargettable(); });
+    return Hits<Unit>(Physics::InBox(area.Min, area.Max, Targeting::GetTargetFilter(_targetType)),
+                      [](const Unit& unit) { return unit.IsTargettable(); });
 }
 
 Projectile* Trap::CreateProjectile(Vec2 offset, float spread)
@@ -257,8 +256,8 @@ Projectile* Trap::CreateProjectile(std::string_view shot, Vec2 offset, float spr
     EffectManager::SpawnMuzzleParticle(
         muzzle,
         {.Count = Looks::Random().Within(1, 3), .Direction = flight.Direction, .Speed = 2.5f});
-    auto* projectile = ::SpawnAt<Projectile>(shot, muzzle, Battle::Instance()->ParentOfShots(),
-                                             std::move(flight));
+    auto* projectile =
+        ::SpawnAt<Projectile>(shot, muzzle, Battle::Instance()->ParentOfShots(), std::move(flight));
     // A wall that only hides something may stand on another one.
     const Tile* ground = Field::Instance()->GetTile(Position());
     auto* own = projectile ? projectile->GetObject().GetComponent<Collider>() : nullptr;

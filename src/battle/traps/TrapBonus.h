@@ -14,12 +14,12 @@ struct HitBuff : BuffProfile
 struct TrapBonus
 {
     float Damage = 0, Reload = 0, Force = 0; // shares
-    float AuthoredDamage = 0; // hit points, which mastery raises as well
+    float AuthoredDamage = 0;                // hit points, which mastery raises as well
     float FlatDamage = 0;
     float ReloadTime = 1; // a factor: 2 makes it take twice as long, however fast it is
-    float Range = 0; // tiles
-    float Width = 0; // likewise, to either side of the way it looks
-    int Pierce = 0;  // more creatures for each shot
+    float Range = 0;      // tiles
+    float Width = 0;      // likewise, to either side of the way it looks
+    int Pierce = 0;       // more creatures for each shot
     std::vector<HitBuff> OnHit = {};
 
     TrapBonus& operator+=(const TrapBonus& other);

@@ -15,7 +15,7 @@ struct DecorationData
     int Row = 0, Col = 0;
     int Rotation = 0; // degrees: 0, 90, 180 or 270
     int TargetRow = 0,
-        TargetCol = 0; // where creatures come out, in tiles from here; 0, 0: right of it
+        TargetCol = 0;     // where creatures come out, in tiles from here; 0, 0: right of it
     ::UnitType UnitType{}; // the first of them
     int SpawnerRouteIndex = 0;
     float SpawnerInterval = 0; // seconds

@@ -54,7 +54,7 @@ struct FieldData
     ::VictoryCondition VictoryCondition = ::VictoryCondition::Defense;
     OrderedMap<std::string, int> VictoryParameters; // "gold" to collect, "time" in seconds
     std::vector<ManualSpawnItem> ManualSpawnItems;
-    int TheirStronghold = 0; // its hit points; 0: as many as usual
+    int TheirStronghold = 0;                               // its hit points; 0: as many as usual
     std::optional<std::vector<UnitType>> AllowedUnitTypes; // none: they are drawn by lot
     int MaxWaveCount = 0;
     float DifficultyFactor = 0;

@@ -23,7 +23,7 @@ struct TilesetData
 
     float BloomThreshold = 0.6f;
     Color Ambient =
-        Color::FromBytes(0x6358A8FF);          // what is left of the ground's colours in the dark
+        Color::FromBytes(0x6358A8FF); // what is left of the ground's colours in the dark
     Color Torchlight = Color::FromBytes(0xFFD6ACFF);
     Color Deep = Color::FromBytes(0x0A0718FF); // into which the rock sinks, far from open ground
     std::vector<TileInfo> FloorTiles;

@@ -55,8 +55,8 @@ public:
     const std::vector<std::string>& Errors() const { return _errors; }
     void ThrowErrors() const; // all in one, a line each; none: goes on
 
-    Living* Holder = nullptr; // where references begin to look for their targets
-    bool Appends = false;     // the next list keeps what it holds
+    Living* Holder = nullptr;       // where references begin to look for their targets
+    bool Appends = false;           // the next list keeps what it holds
     std::optional<int> UnknownName; // as what a name is read that nothing has; none: an error
 
 private:

@@ -13,8 +13,8 @@ struct Options
     std::string Script;
     std::string Saves; // a folder; empty: the player's own, and for a script one that is forgotten
     std::optional<std::int32_t> Seed;
-    double Speed = 1;          // of everything that one sees, the interface included
-    int Width = 0, Height = 0; // pixels; 0: as the player chose
+    double Speed = 1;               // of everything that one sees, the interface included
+    int Width = 0, Height = 0;      // pixels; 0: as the player chose
     bool AreSavesForgotten = false; // where no folder is named; as a script's always are
     bool HasWindow = true;
     bool IsSilent = false;

@@ -20,7 +20,7 @@ public:
     ~Program();
 
     World& GetWorld() { return _world; }
-    std::int32_t Seed() const { return _seed; } // as it was told, or by chance
+    std::int32_t Seed() const { return _seed; }       // as it was told, or by chance
     std::int32_t NextSeed() { return _seeds.Next(); } // for what begins anew; others with another
     static Program* Instance() { return _instance; }
 

@@ -83,8 +83,8 @@ private:
     std::string _name;
     std::vector<Line> _lines;
     std::size_t _next = 0;
-    double _waited = 0; // seconds for the present line
-    int _stage = 0;     // of a command that takes several frames
-    Vec2 _place;        // of the pointer
+    double _waited = 0;   // seconds for the present line
+    int _stage = 0;       // of a command that takes several frames
+    Vec2 _place;          // of the pointer
     std::string _missing; // what the present line waits for
 };

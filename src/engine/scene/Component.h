@@ -30,10 +30,10 @@ public:
 
     // Override what is needed; the last three cost nothing where they are not overridden. An error
     // thrown in one of them, or in Start, ends that call with a line in the log.
-    virtual void Awake() {}      // once, inside the call that makes it, parents first
-    virtual void OnEnable() {}   // whenever it is switched on, by itself or with its object
-    virtual void OnDisable() {}  // whenever it is switched off, so also before its end
-    virtual void OnDestroy() {}  // once, inside the call that ends it, if it was awake
+    virtual void Awake() {}     // once, inside the call that makes it, parents first
+    virtual void OnEnable() {}  // whenever it is switched on, by itself or with its object
+    virtual void OnDisable() {} // whenever it is switched off, so also before its end
+    virtual void OnDestroy() {} // once, inside the call that ends it, if it was awake
     // Whenever its object or one above got another component or parent: what was sought there may
     // have another answer.
     virtual void OnFamilyChanged() {}
@@ -118,9 +118,13 @@ struct ComponentClass
     template <class T> static ComponentClass& Of()
     {
         static ComponentClass known{
-            NameOfClass<T>(), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
-            [](const Component& one) { return dynamic_cast<const T*>(&one) != nullptr; }, sizeof(T),
-            HasUpdate<T>, HasLateStep<T>, HasLateUpdate<T>};
+            NameOfClass<T>(),
+            []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+            [](const Component& one) { return dynamic_cast<const T*>(&one) != nullptr; },
+            sizeof(T),
+            HasUpdate<T>,
+            HasLateStep<T>,
+            HasLateUpdate<T>};
         return known;
     }
 };

@@ -45,8 +45,8 @@ private:
     mutable Ref<const Renderer> _seen; // found once, and again when it is gone
     std::optional<Rect> _area;
     std::vector<Rect> _holes;
-    Vec2 _size, _offset; // base pixels; 0: as what is seen
-    Vec2 _least;         // base pixels; a smaller area grows to them
+    Vec2 _size, _offset;       // base pixels; 0: as what is seen
+    Vec2 _least;               // base pixels; a smaller area grows to them
     std::optional<int> _order; // none: that of what is seen
     bool _isRound = false;
 };

@@ -30,7 +30,7 @@ public:
     void SetIcon(const SerializedSprite& icon);
     void SetFace(const SerializedSprite& up); // when nothing else is the case
     virtual const SerializedSprite& UpFace() const { return _up; }
-    void LookLike(const UIButton& other);     // as the golden one, or no longer
+    void LookLike(const UIButton& other); // as the golden one, or no longer
 
     static void Describe(Fields& field);
 

@@ -36,7 +36,7 @@ private:
 
     Ref<UIRow> _achievementItem;
     Running _life;
-    float _calm = 0; // seconds without anything to read
+    float _calm = 0;                           // seconds without anything to read
     static inline bool _isProblemTold = false; // that of the last save
 };
 

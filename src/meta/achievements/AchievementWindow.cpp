@@ -46,10 +46,11 @@ void AchievementWindow::ShowAchievement(UIRow& row, AchievementType type)
                          .TextColor = UIColors::Faint});
     const std::string since =
         UtcTime::Parse(AchievementManager::GetAchievementUnlockInfo(type)->UnlockTime).LocalText();
-    row.Tell({.Title = data.Name,
-              .Text = data.Desc,
-              .Note = since.empty() ? since : TextManager::Format("@UI_Achievement_UnlockTime", since),
-              .TitleColor = UIColors::Gold});
+    row.Tell(
+        {.Title = data.Name,
+         .Text = data.Desc,
+         .Note = since.empty() ? since : TextManager::Format("@UI_Achievement_UnlockTime", since),
+         .TitleColor = UIColors::Gold});
 }
 
 UpgradePage::PurseText AchievementWindow::Purse() const

@@ -20,9 +20,8 @@ void AscensionUpgradeFlyout::Awake()
 std::string AscensionUpgradeFlyout::GetDescription(TrapType type)
 {
     const std::string key = Format("@{0}_AscensionUpgrade_Desc", type);
-    return TextManager::GetLocalizedText(TextManager::HasLocalizedText(key)
-                                             ? key
-                                             : "@UI_Ascension_Upgrade_Desc_Placeholder");
+    return TextManager::GetLocalizedText(
+        TextManager::HasLocalizedText(key) ? key : "@UI_Ascension_Upgrade_Desc_Placeholder");
 }
 
 void AscensionUpgradeFlyout::Show(TrapType type, Vec2 place, bool isAlreadyUpgraded,
@@ -32,8 +31,8 @@ void AscensionUpgradeFlyout::Show(TrapType type, Vec2 place, bool isAlreadyUpgra
     constexpr float Small = 0.85f, NearlyLarge = 0.94f;
     const bool wasOpen = _currentTrapType != TrapType::Count;
     _currentTrapType = type;
-    GetTransform().SetLocalPosition({place.X + (place.X < 0 ? Aside : -Aside),
-                                     std::clamp(place.Y, Lowest, Highest)});
+    GetTransform().SetLocalPosition(
+        {place.X + (place.X < 0 ? Aside : -Aside), std::clamp(place.Y, Lowest, Highest)});
     const TrapData* trap = DataManager::GetTrapData(type);
     _titleText->SetText(trap ? trap->Name : std::string(NameOf(type)));
     _descText->SetText(GetDescription(type));

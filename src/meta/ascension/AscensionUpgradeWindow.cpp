@@ -112,7 +112,8 @@ Routine AscensionUpgradeWindow::Coroutine_Intro()
     co_await RealSeconds(End);
 }
 
-// ------------------------------------------------------------------------------- the player chooses
+// ------------------------------------------------------------------------------- the player
+// chooses
 
 int AscensionUpgradeWindow::RemainPoints() const
 {
@@ -240,10 +241,10 @@ void AscensionUpgradeWindow::OnClickConfirmButton()
         return Commit();
     std::string question = TextManager::GetLocalizedText("@UI_Ascension_LastQuestion");
     if (RemainPoints() > 0)
-        question += "\n^CFFCF5CFF" +
-                    TextManager::Format("@UI_Ascension_PointsLeft", RemainPoints()) + "^R";
-    MessageBox::CreateMessageBox(
-        question, GetObject(), "@UI_Yes", [this] { Commit(); }, "@UI_No", {});
+        question +=
+            "\n^CFFCF5CFF" + TextManager::Format("@UI_Ascension_PointsLeft", RemainPoints()) + "^R";
+    MessageBox::CreateMessageBox(question, GetObject(), "@UI_Yes", [this] { Commit(); }, "@UI_No",
+                                 {});
 }
 
 void AscensionUpgradeWindow::Commit()
@@ -280,10 +281,10 @@ Routine AscensionUpgradeWindow::Coroutine_Shake(Ref<Object> what, float seconds,
 {
     const Vec2 rest = what->GetTransform().LocalPosition();
     for (Passage way(Time::Real, seconds); way.GoesOn(); co_await NextFrame())
-        what->GetTransform().SetLocalPosition(
-            way < 1 ? rest + Vec2{Looks::Random().Range(-size, size),
-                                  Looks::Random().Range(-size, size)}
-                    : rest);
+        what->GetTransform().SetLocalPosition(way < 1
+                                                  ? rest + Vec2{Looks::Random().Range(-size, size),
+                                                                Looks::Random().Range(-size, size)}
+                                                  : rest);
 }
 
 Routine AscensionUpgradeWindow::Coroutine_PunchPoints()

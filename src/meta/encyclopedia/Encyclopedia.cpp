@@ -17,13 +17,12 @@ COMPONENT(Encyclopedia, UpgradePage, _rows, _scrollArea);
 
 using enum UnitType;
 static constexpr std::array Creatures = {
-    Peasant,   Adventurer,      Warrior,      Knight,       Priest,     Thief,
-    Wizard,    Golem,           Dwarf,        Marksman,     King,       Warrior_Veteran,
-    Horseman,  HeavyArmor,      Druid,        Journeyman,   Brute,      Drummer,
-    Bloon,     Digger,          BridgeSquad,  JungleWarrior, Vanguard,  Berserker,
-    Bandit,    MasterThief,     BlackKnight,  Ram,          BlueKnight, Ninja,
-    Sharpshooter, Sorcerer,     Mauler,       Ballooneer,   Charger,    BloodGolem,
-    Orc,       MrMoneybags,     Assassin,     Abomination};
+    Peasant,       Adventurer, Warrior,      Knight,   Priest,          Thief,       Wizard,
+    Golem,         Dwarf,      Marksman,     King,     Warrior_Veteran, Horseman,    HeavyArmor,
+    Druid,         Journeyman, Brute,        Drummer,  Bloon,           Digger,      BridgeSquad,
+    JungleWarrior, Vanguard,   Berserker,    Bandit,   MasterThief,     BlackKnight, Ram,
+    BlueKnight,    Ninja,      Sharpshooter, Sorcerer, Mauler,          Ballooneer,  Charger,
+    BloodGolem,    Orc,        MrMoneybags,  Assassin, Abomination};
 
 bool Encyclopedia::IsEnemyUnit(UnitType type) { return Contains(Creatures, type); }
 
@@ -63,6 +62,6 @@ void Encyclopedia::SetScrollAreaToTarget(UnitType type)
 
 UpgradePage::PurseText Encyclopedia::Purse() const
 {
-    return {.Words = Format("{0} / {1}", std::ranges::count_if(Creatures, IsKnown),
-                            Creatures.size())};
+    return {.Words =
+                Format("{0} / {1}", std::ranges::count_if(Creatures, IsKnown), Creatures.size())};
 }

@@ -51,9 +51,8 @@ void NewNoticeContainer::NewNotify(StandaloneTutorialType newTuto, UnitType newU
 bool NewNoticeContainer::HasRoom() const
 {
     const int most = _heroPanel && _heroPanel->IsActive() ? 2 : 3;
-    return std::ranges::count_if(_notices, [](const auto& notice) {
-               return notice && notice->IsShown();
-           }) < most;
+    return std::ranges::count_if(
+               _notices, [](const auto& notice) { return notice && notice->IsShown(); }) < most;
 }
 
 // Those that are seen close up when one above them has left.

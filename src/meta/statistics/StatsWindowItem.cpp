@@ -33,8 +33,8 @@ void StatsWindowItem::Init(const Card& card, float height)
     _slot->GetObject().SetActive(isNamed);
     _slot->SetIcon(card.Picture);
     _title->SetText(card.Title);
-    _facts->GetTransform().SetLocalPosition(
-        Vec2{0, -Edge - Line / 2 - (isNamed ? Title : 0)} / PixelsPerUnit);
+    _facts->GetTransform().SetLocalPosition(Vec2{0, -Edge - Line / 2 - (isNamed ? Title : 0)} /
+                                            PixelsPerUnit);
     _facts->Fill<UIBlock>(card.Facts, [isNamed](UIBlock& row, const Fact& fact) {
         constexpr float Left = -130, BesidePicture = -93; // base pixels
         row.Tell(fact.Name, fact.Value);

@@ -96,9 +96,7 @@ void TelemetryRoguelikeStageInfo::Describe(Fields& field)
     field("d", &Stage::IsDefeated);
 }
 
-TelemetryTrapAnalytics::TelemetryTrapAnalytics()
-    : LastUpdated(UtcTime::Now().Text())
-{}
+TelemetryTrapAnalytics::TelemetryTrapAnalytics() : LastUpdated(UtcTime::Now().Text()) {}
 
 void TelemetryTrapAnalytics::Describe(Fields& field)
 {

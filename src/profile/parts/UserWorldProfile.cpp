@@ -62,8 +62,7 @@ void UserWorldProfile::PostProcess()
     auto& land = Slot().Campaign.TileInfos;
     std::set<Cell> taken; // of two at one place, the first one counts
     std::erase_if(land, [&](const WorldMapTileInfo& tile) {
-        return !WorldMapSession::IsInWorld(tile.GridPos()) ||
-               !taken.insert(tile.GridPos()).second;
+        return !WorldMapSession::IsInWorld(tile.GridPos()) || !taken.insert(tile.GridPos()).second;
     });
     if (land.empty())
         land.assign(std::begin(StartingBoard), std::end(StartingBoard));

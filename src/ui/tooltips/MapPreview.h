@@ -11,5 +11,5 @@ namespace MapPreview
 Pixels Paint(const FieldData& level);
 
 std::shared_ptr<const Texture> Of(const FieldData& level); // eight points along a tile
-std::shared_ptr<const Texture> OfUnknown(); // where nobody can tell what lies there
+std::shared_ptr<const Texture> OfUnknown();                // where nobody can tell what lies there
 } // namespace MapPreview

@@ -105,12 +105,18 @@ TEST(Format, ChoosesTheFormOfAWord)
         std::vector<FormatArgument> Numbers;
         const char* Written;
     } cases[] = {
-        {"en-US", "{0} {0|wave|waves} ", {0, 1, 2, 1.5f, 1.004f, 21},
+        {"en-US",
+         "{0} {0|wave|waves} ",
+         {0, 1, 2, 1.5f, 1.004f, 21},
          "0 waves 1 wave 2 waves 1.5 waves 1.004 wave 21 waves "},
-        {"en-US", "{0} {0|wave|waves} ", {"1", "2 › ^C9FE56EFF1^R", "1,001", "^C00000001x"},
+        {"en-US",
+         "{0} {0|wave|waves} ",
+         {"1", "2 › ^C9FE56EFF1^R", "1,001", "^C00000001x"},
          "1 wave 2 › ^C9FE56EFF1^R wave 1,001 waves ^C00000001x waves "},
         {"fr-FR", "{0} {0|vague|vagues} ", {0, 1, 1.5f, 2}, "0 vague 1 vague 1,5 vague 2 vagues "},
-        {"ru-RU", "{0} {0|минута|минуты|минут} ", {1, 2, 5, 11, 12, 21, 104, 111, 1.5f},
+        {"ru-RU",
+         "{0} {0|минута|минуты|минут} ",
+         {1, 2, 5, 11, 12, 21, 104, 111, 1.5f},
          "1 минута 2 минуты 5 минут 11 минут 12 минут 21 минута 104 минуты 111 минут 1,5 минуты "},
         {"ko-KR", "{0}{0|을|를} ", {"함정", "바리케이드", 3, "2"}, "함정을 바리케이드를 3을 2를 "},
         {"ko-KR", "{0}{0|으로|로} ", {"함정", "칼날", "2"}, "함정으로 칼날로 2로 "},

@@ -73,8 +73,7 @@ protected:
         throw std::runtime_error("no frame " + std::string(name));
     }
 
-    const fs::path _folder =
-        fs::temp_directory_path() / ("workshop-" + std::to_string(::getpid()));
+    const fs::path _folder = fs::temp_directory_path() / ("workshop-" + std::to_string(::getpid()));
 };
 
 TEST_F(WorkshopTest, PaintsEachFacingWithItsOwnClips)
@@ -179,8 +178,7 @@ TEST_F(WorkshopTest, TearsWhatBurstsUntilNothingIsLeft)
             for (int x = 0; x < static_cast<int>(frame.Size.X); ++x)
                 painted += page.At(static_cast<int>(frame.Place.X) + x,
                                    static_cast<int>(frame.Place.Y) + y) >>
-                               24 >
-                           128;
+                           24 > 128;
         return static_cast<float>(painted) / (frame.Size.X * frame.Size.Y);
     };
     EXPECT_GT(share("Blast.Blast.0"), 0.6f);

@@ -177,8 +177,7 @@ TEST_F(Briefings, NameTheRunesThatAStageOfARunHasTakenOn)
     RoguelikeStageInfo& record = run.StageInfos.emplace_back();
     record.StageUniqueID = stage.UniqueID;
     const auto tellsOf = [&](DifficultyType rune) {
-        const std::string name =
-            TextManager::GetText(DataManager::GetDifficultyData(rune)->Name());
+        const std::string name = TextManager::GetText(DataManager::GetDifficultyData(rune)->Name());
         return StageBriefing(stage, 0).Tooltip().Text.find(name) != std::string::npos;
     };
     EXPECT_FALSE(tellsOf(DifficultyType::Swarm));

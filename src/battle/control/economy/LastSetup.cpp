@@ -5,7 +5,6 @@
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Contains.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -88,7 +87,7 @@ Tile* PlaceOf(const InstallablePortalData& portal)
 void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
 {
     UserProfile& player = *UserProfile::Instance();
-    const bool hasChoice = Contains(player.Belongings().EquippedSigils, "Choice");
+    const bool hasChoice = player.Belongings().ChoosesTraitsInBattle();
     // In a run, a relic may have taught it something already.
     for (int tier = trap.TraitTier() + 1; tier < std::ssize(info.Traits); ++tier)
     {

@@ -96,7 +96,8 @@ private:
     Routine Coroutine_Free()
     {
         constexpr float Duration = 4, Interval = 0.1f; // seconds
-        if (GameManager* manager = GameManager::Instance()) // who wins meanwhile has him, too
+        // Who wins meanwhile has him, too.
+        if (GameManager* manager = GameManager::Instance())
             manager->Unlock(GameManager::Find::Hero,
                             std::string(NameOf(UnitType::Heroic_Necromancer)));
         const Vec2 place = Center();

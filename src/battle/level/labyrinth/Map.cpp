@@ -15,8 +15,8 @@ bool Map::SetTile(Cell cell, char sign)
 
 bool Map::HasNeighbor(Cell cell, char sign) const
 {
-    return std::ranges::any_of(
-        Room::Sides, [&](Facing side) { return GetTile(cell + StepOf(side)) == sign; });
+    return std::ranges::any_of(Room::Sides,
+                               [&](Facing side) { return GetTile(cell + StepOf(side)) == sign; });
 }
 
 // ------------------------------------------------------------------------------------- its rooms

@@ -256,9 +256,8 @@ void Map::HangTorches()
         if (const char sign = _ground.Cells()[i].Sign; sign >= 'A' && sign <= 'C')
             gates.push_back(_ground.CellAt(i)); // which bring torches of their own
     const auto isLit = [](Cell cell, const std::vector<Cell>& lights, int distance) {
-        return std::ranges::any_of(lights, [&](Cell light) {
-            return Apart(cell, light.Row, light.Column) < distance;
-        });
+        return std::ranges::any_of(
+            lights, [&](Cell light) { return Apart(cell, light.Row, light.Column) < distance; });
     };
     for (int turns = 0; Facing side : Room::Sides)
     {

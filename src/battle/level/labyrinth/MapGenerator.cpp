@@ -39,7 +39,8 @@ void ShareOut(Settings& map, int difficulty, int budget, Random& random)
     if (difficulty >= 2 && budget >= 1 && random.PercentUpTo(29) && !take(3, &map.Orbs))
         return;
     // Room that is left free on harder stages.
-    if (difficulty >= 5 && budget >= 1 && random.PercentUpTo(39) && !take(df * 0.2f + 1.5f, nullptr))
+    if (difficulty >= 5 && budget >= 1 && random.PercentUpTo(39) &&
+        !take(df * 0.2f + 1.5f, nullptr))
         return;
     if (difficulty >= 3 && budget >= 1 && !take(df * 0.2f + 1.5f, nullptr))
         return;
@@ -72,8 +73,8 @@ Settings Choose(int difficulty, const OrderedMap<std::string, float>& modifiers,
 
     const int tiles = map.Width * map.Height;
     const auto area = static_cast<float>(tiles);
-    map.Bedrock = Drawn(random, area * 0.005f + 2) + 1 +
-                  static_cast<int>(std::nearbyint(11 / (df + 1)));
+    map.Bedrock =
+        Drawn(random, area * 0.005f + 2) + 1 + static_cast<int>(std::nearbyint(11 / (df + 1)));
     map.Tunnels = Drawn(random, area * 0.01f + 3) + 3;
     if (difficulty >= 3 && tiles >= 250 && random.PercentUpTo(39))
         map.Entrances = 2 + (difficulty >= 10 && tiles >= 300 && random.Next(100) < 50);
@@ -177,8 +178,7 @@ FieldData Map::GenerateRandomMap(int difficulty, std::int32_t seed,
         if (const float* gold = modifiers.Find("AdditionalStartingGold"))
             level->StartGold += static_cast<int>(*gold);
         level->EnemyBaseLevel = difficulty;
-        level->AllowedUnitTypes =
-            GenerateAllowedUnitTypes(static_cast<float>(difficulty), seed);
+        level->AllowedUnitTypes = GenerateAllowedUnitTypes(static_cast<float>(difficulty), seed);
         // Somebody who digs, where there is a wall to dig through.
         const auto hasBreakingWalls = [](const std::string& row) { return ::Contains(row, '@'); };
         if (std::ranges::any_of(level->Field, hasBreakingWalls))

@@ -9,7 +9,8 @@ constexpr Cell Turned(Cell cell, int width) { return {cell.Row, width - 1 - cell
 
 constexpr Facing Turned(Facing facing)
 {
-    return facing == Facing::None ? facing : static_cast<Facing>((static_cast<int>(facing) + 1) % 4);
+    return facing == Facing::None ? facing
+                                  : static_cast<Facing>((static_cast<int>(facing) + 1) % 4);
 }
 
 template <class T> Grid<T> Turned(const Grid<T>& block)

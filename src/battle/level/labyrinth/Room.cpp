@@ -57,7 +57,4 @@ void Room::RandomizeDirection(Random& random)
         Rotate();
 }
 
-void Room::ReplaceTiles(char sign, char by)
-{
-    std::ranges::replace(_signs.Cells(), sign, by);
-}
+void Room::ReplaceTiles(char sign, char by) { std::ranges::replace(_signs.Cells(), sign, by); }

@@ -122,8 +122,8 @@ bool RoomGrowth::PlaceRoom(int region, const PosDir& exit, std::optional<int>& m
     const Facing preferred = _map.GetNextRoomPreferredExitDirection(exit);
     Room* room = nullptr;
     for (Cell space : _map.MeasureEmptySpaceFromPosDir(exit))
-        if ((room = _rooms.GetRandomGeneralConnectingRoom(space, exit.Direction, preferred,
-                                                          _random)))
+        if ((room =
+                 _rooms.GetRandomGeneralConnectingRoom(space, exit.Direction, preferred, _random)))
             break;
     if (!room)
         return false;

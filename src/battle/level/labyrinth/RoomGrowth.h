@@ -24,7 +24,7 @@ private:
     };
 
     void PlaceEntrance();
-    bool GrowAll(); // one pass; false: no room was placed
+    bool GrowAll();                                      // one pass; false: no room was placed
     std::optional<int> Grow(int number, bool& hasGrown); // the answer: it has met this region
     std::optional<int> Connect(int region, const PosDir& exit, std::optional<int> met);
     bool PlaceRoom(int region, const PosDir& exit, std::optional<int>& met);

@@ -80,13 +80,14 @@ private:
         for (int i = 0; i < 3; ++i)
             if (distance >= Leaps[i].Distance && distance < Leaps[i + 1].Distance)
             {
-                const float share = (distance - Leaps[i].Distance) /
-                                    (Leaps[i + 1].Distance - Leaps[i].Distance);
+                const float share =
+                    (distance - Leaps[i].Distance) / (Leaps[i + 1].Distance - Leaps[i].Distance);
                 leap = {distance, Lerp(Leaps[i].Along, Leaps[i + 1].Along, share),
                         Lerp(Leaps[i].Up, Leaps[i + 1].Up, share)};
             }
         const float mass = climber.GetBody().Mass();
-        climber.Knockback(way.Normalized(), leap.Along * Drag * mass, leap.Up * mass, nullptr, true);
+        climber.Knockback(way.Normalized(), leap.Along * Drag * mass, leap.Up * mass, nullptr,
+                          true);
         _hasPulled = true;
     }
 

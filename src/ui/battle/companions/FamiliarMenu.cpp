@@ -31,8 +31,8 @@ bool FamiliarMenu::HasTarget() const
 
 void FamiliarMenu::Show()
 {
-    constexpr float Away = 58;     // base pixels
-    constexpr float Words = 1.45f; // units that the names of both reach
+    constexpr float Away = 58;             // base pixels
+    constexpr float Words = 1.45f;         // units that the names of both reach
     if (GameManager::Instance()->IsOver()) // its results come
         return;
     if (Familiar* familiar = Familiar::Instance(); familiar && familiar->HasReservedTutorial())

@@ -12,7 +12,7 @@ class MoveCommandButtons : public Component
 public:
     static bool CanShow(const TileBase& tile); // whether there is anybody to be sent
     void Show(TileBase& tile, float away); // from the tile, in base pixels; below 0: to its left
-    float Overhang() const; // of the longest word, beyond a button's edge; units
+    float Overhang() const;                // of the longest word, beyond a button's edge; units
     void Hide();
 
     static void Describe(Fields& field);

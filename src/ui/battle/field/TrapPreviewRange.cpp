@@ -160,7 +160,8 @@ void TrapPreviewRange::ShowRange(std::size_t index, Vec2 centre, const TrapRange
     show(_flights, range.Flight, alpha * OfFlight);
 }
 
-// Where one could stand within its range, and yet isn't aimed at. Of hidden places it tells nothing.
+// Where one could stand within its range, and yet isn't aimed at. Of hidden places it tells
+// nothing.
 void TrapPreviewRange::ShadeHidden(const Trap& trap, const TileBase& tile, const TrapRange& range)
 {
     std::size_t count = 0;

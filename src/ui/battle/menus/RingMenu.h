@@ -83,8 +83,8 @@ private:
 
     std::vector<Ref<UISlot>> _buttons; // used again at each opening
     std::size_t _used = 0;
-    float _reach = 0;  // units from the middle to the farthest button
-    Rect _extent = {}; // of all their middles, seen from there
+    float _reach = 0;                    // units from the middle to the farthest button
+    Rect _extent = {};                   // of all their middles, seen from there
     std::optional<std::size_t> _pressed; // once; its next press counts
     bool _canBeDone = false;             // what that one is for
     SerializedSprite _faceBefore;        // of that one

@@ -5,7 +5,6 @@
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/traps/TrapData.h"
-#include "engine/core/Contains.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
@@ -36,7 +35,7 @@ std::vector<TrapChoice> TrapChoices::For(const Trap& trap)
     if (profile && traits && !trap.IsFinal() &&
         next <= profile->Upgrade.GetTierLevel(trap.GetType()))
     {
-        const bool hasChoice = Contains(profile->Belongings().EquippedSigils, "Choice");
+        const bool hasChoice = profile->Belongings().ChoosesTraitsInBattle();
         const int selected = profile->Upgrade.GetSelectedTrait(trap.GetType(), trap.TraitTier());
         for (int i = 0; i < static_cast<int>(traits->size()); ++i)
             if ((hasChoice || i == selected) &&

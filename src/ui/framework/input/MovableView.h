@@ -72,7 +72,7 @@ private:
     std::size_t _lastTouchCount = 0;
     bool _isHeld = false; // since a press that began on what is seen
     bool _isDragging = false;
-    bool _isTap = false; // unless it becomes something else
+    bool _isTap = false;     // unless it becomes something else
     bool _isCovered = false; // by a window
 
     float _zoomCurrent = 1;

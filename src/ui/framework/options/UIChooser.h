@@ -12,7 +12,7 @@ class UIChooser : public Component
 public:
     Event<int> Stepped; // -1 or 1
 
-    void Show(std::string text); // a key or a plain one
+    void Show(std::string text);                      // a key or a plain one
     void ShowEnds(bool isLeftOpen, bool isRightOpen); // else there is an arrow on either side
 
     static void Describe(Fields& field);

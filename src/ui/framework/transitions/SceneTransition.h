@@ -14,7 +14,7 @@ class SceneTransition : public Component
 public:
     static void Transition(World& world, std::string_view sceneName,
                            const char* overlay = "SceneTransition"); // the template of the kind
-    static bool IsUnderWay(); // until the new scene has come
+    static bool IsUnderWay();                                        // until the new scene has come
     static bool IsSeen() { return bool(_current); } // until the last stone has left the screen
 
     static void Describe(Fields& field);

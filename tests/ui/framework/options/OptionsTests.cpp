@@ -123,7 +123,7 @@ TEST_F(OptionWindows, ALanguageChosenInABattleComesAfterIt)
     Item("OptionsMenu/Contents/Language/Apply").Click();
     EXPECT_EQ(TextManager::Language(), LanguageType::English);
     EXPECT_EQ(Preferences::Whole("Language"), int(LanguageType::German)) << "also if he quits now";
-    ASSERT_TRUE(MessageBox::CurrentMessageBox()); // which says so
+    ASSERT_TRUE(MessageBox::CurrentMessageBox());              // which says so
     Item("OptionsMenu/Contents/Language/Rows/French").Click(); // but it isn't applied
     Go("Title");                                               // however the battle was left
     EXPECT_EQ(TextManager::Language(), LanguageType::German);

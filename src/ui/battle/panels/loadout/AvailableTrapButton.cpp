@@ -29,8 +29,8 @@ void AvailableTrapButton::Show(ConsumableTrapType type)
 void AvailableTrapButton::SetLevel(int level)
 {
     const UserUpgradeProfile* player = UserProfile::UpgradeProfile();
-    const bool isRaised = player && _trapType != TrapType::Count &&
-                          level > player->GetRealUpgradeLevel(_trapType);
+    const bool isRaised =
+        player && _trapType != TrapType::Count && level > player->GetRealUpgradeLevel(_trapType);
     SetCount(level > 0 ? (isRaised ? "^C9FE56EFF" : "") + std::to_string(level) : "");
 }
 

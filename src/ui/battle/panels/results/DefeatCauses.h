@@ -63,6 +63,6 @@ private:
     std::set<int> _angryWaves;
     std::vector<Cell> _beforeWall; // that people walked over when the last one set out
     int _wallsWave = 0;            // in which it did, counted from 1
-    int _goldInTime = 0; // that lay there while half the lives did
+    int _goldInTime = 0;           // that lay there while half the lives did
     float _untilLook = 0;
 };

@@ -14,11 +14,11 @@ struct EXPBonus
     enum class Group { Runes, Feats, Land, Others };
 
     Group Kind = Group::Runes;
-    std::string Key = {};       // "Blood", "Flawless", "Meadow"
-    std::string Name = {};      // as the player reads it
-    std::string Desc = {};      // likewise
-    std::string ColorCode = {}; // a mark of the text's
-    float Share = 0;            // of the experience; Breeze takes some away
+    std::string Key = {};         // "Blood", "Flawless", "Meadow"
+    std::string Name = {};        // as the player reads it
+    std::string Desc = {};        // likewise
+    std::string ColorCode = {};   // a mark of the text's
+    float Share = 0;              // of the experience; Breeze takes some away
     float ShopGoldMultiplier = 1; // in a run, feats raise what the soul merchant takes, too
 
     std::string Tooltip() const; // what it is, and what it pays
