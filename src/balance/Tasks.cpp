@@ -4,6 +4,7 @@
 #include <array>
 #include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <deque>
 #include <stdexcept>
 #include <sys/wait.h>
@@ -65,6 +66,8 @@ bool RunTasks(const std::vector<Task>& tasks, int jobs,
         int result = 0;
         const pid_t ended = wait(&result);
         isWell &= result == 0;
+        if (WIFSIGNALED(result))
+            std::fprintf(stderr, "a game has crashed: %s\n", strsignal(WTERMSIG(result)));
         --running;
         std::ranges::find(workers, ended, &Worker::Process)->Process = 0;
         for (; !workers.empty() && workers.front().Process == 0; workers.pop_front())

@@ -127,6 +127,18 @@ void Guest::LookAround()
     TryThings();
 }
 
+const UIItem* Guest::FindThing()
+{
+    const Object* window = TopWindow();
+    if (!window)
+        return nullptr;
+    std::vector<const UIItem*> things;
+    for (const UIItem* item : window->GetAllInChildren<UIItem>())
+        if (!LeadsOutOfGame(item->GetObject().Name()))
+            things.push_back(item);
+    return things.empty() ? nullptr : Taste.Item(things);
+}
+
 // Questions he answers by the back key, which changes nothing.
 void Guest::TryThings()
 {
@@ -134,16 +146,10 @@ void Guest::TryThings()
     const std::string scene = World().SceneName();
     for (int i = 0; i < Most && World().SceneName() == scene && !SceneTransition::IsUnderWay(); ++i)
     {
-        const Object* window = TopWindow();
-        if (!window)
+        const UIItem* thing = FindThing();
+        if (!thing)
             break;
-        std::vector<const UIItem*> things;
-        for (const UIItem* item : window->GetAllInChildren<UIItem>())
-            if (!LeadsOutOfGame(item->GetObject().Name()))
-                things.push_back(item);
-        if (things.empty())
-            break;
-        _trail.push_back(Taste.Item(things)->GetObject().Path());
+        _trail.push_back(thing->GetObject().Path());
         if (MessageBox::CurrentMessageBox())
             TheHand.Play("press Escape\n");
         else

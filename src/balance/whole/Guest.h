@@ -40,7 +40,8 @@ public:
     bool Open(std::string_view button, const std::string& window); // false: there is no way now
     bool TurnTo(const std::string& page); // of that window; false: it has none now
     void Close();
-    void LookAround(); // opens something by lot, and tries what there is
+    const UIItem* FindThing(); // to try in the uppermost window, by lot; none: there is nothing
+    void LookAround();         // opens something by lot, and tries what there is
     const std::vector<std::string>& Trail() const { return _trail; } // what he has tried there
 
 private:

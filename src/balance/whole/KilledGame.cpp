@@ -18,6 +18,7 @@
 #include "roguelike/RoguelikeOffers.h"
 #include "scenes/OpenGame.h"
 #include "ui/battle/panels/loadout/AvailableTrapButton.h"
+#include "ui/framework/MessageBox.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/SceneTransition.h"
 #include "ui/framework/widgets/UIRow.h"
@@ -148,7 +149,7 @@ struct OpenedGame
             const std::string scene = Player.World().SceneName();
             if (SceneTransition::IsUnderWay() || Player.World().IsChangingScene())
                 continue;
-            if (scene == "Title")
+            if (scene == "Title" && Player.AttendAll()) // kits for another run may lie there
                 return Continue(Campaign);
             if ((scene == Campaign || scene == Run) && Player.AttendAll() &&
                 !ControllerManager::TopWindow())
@@ -211,6 +212,7 @@ public:
 
 private:
     static constexpr int Experience = 1000; // from a stage that was won before
+    static constexpr int Savings = 2000;    // for the shop
 
     // Somebody in the middle of the campaign, at its end, or before the last stage of a run.
     void Prepare()
@@ -232,6 +234,7 @@ private:
         }
         else if (kind == 2)
             PrepareRun(player);
+        player.Belongings().ShopGold += Savings;
         player.Save();
         SaveFile::Flush();
     }
@@ -256,7 +259,7 @@ private:
     void Act()
     {
         const UserProfile& player = *UserProfile::Instance();
-        const int wish = _taste.Next(8);
+        const int wish = _taste.Next(9);
         if (WorldMapSession().MustLayStages() || wish < 2)
             Do("lays a card", [this] {
                 _way.LayCard();
@@ -271,7 +274,9 @@ private:
             GoShopping();
         else if (wish == 3)
             Learn();
-        else if (wish == 4 && _place == Campaign &&
+        else if (wish == 4)
+            TryThings();
+        else if (wish == 5 && _place == Campaign &&
                  player.Game.Level() >= GameConstants::LevelOfFirstRun)
             Do("begins a run", [this] {
                 _way.LeaveForTitle();
@@ -318,6 +323,25 @@ private:
         _guest.Close();
     }
 
+    // Whatever windows offer to whoever tries them, and also says yes where they ask.
+    void TryThings()
+    {
+        constexpr int Clicks = 16;
+        for (int i = 0; i < Clicks && IsOnMap() && !SceneTransition::IsUnderWay(); ++i)
+            if (const UIItem* thing = _guest.FindThing())
+            {
+                const std::string path = thing->GetObject().Path();
+                if (!path.ends_with("Gameplay/Reset")) // that erases all he has
+                    Do("tries " + path, [&] { _hand.Click(*thing); });
+            }
+            else
+            {
+                _hand.Click(*_taste.Item(_guest.All<UIButton>("Right/Buttons")));
+                _hand.Wait(1);
+            }
+        Do("leaves it", [this] { WalkOut(); });
+    }
+
     void Fight()
     {
         Do("enters a stage", [this] {
@@ -329,12 +353,64 @@ private:
             GameManager::Instance()->StartBattle();
             _hand.Wait(1);
         });
-        Do("fights on " + UserProfile::SelectedStageData->UniqueID, [this] {
-            FightToItsEnd();
-            _isDecided = true;
-            _way.LeaveBattle(GameManager::Instance()->State() == BattleState::Won);
-            _game.Settle();
+        const std::string where = UserProfile::SelectedStageData->UniqueID;
+        if (_taste.OneIn(4))
+            return Do("gives up on " + where, [this] {
+                GameManager::Instance()->GiveUp();
+                LeaveResults();
+            });
+        if (_taste.OneIn(4))
+            return Do("leaves " + where, [this] { WalkOut(); });
+        if (_place == Run || !_taste.OneIn(3))
+            return Do("fights on " + where, [this] {
+                FightToItsEnd();
+                LeaveResults();
+            });
+        FightToItsEnd();
+        ReadResults();
+        Do("plays on after " + where, [this] {
+            constexpr double Seconds = 10;
+            _hand.Click("Victory/Endless"); // unless he isn't that far yet
+            _hand.Wait(Seconds);
+            if (GameManager& battle = *GameManager::Instance(); !battle.IsOver())
+                battle.GiveUp();
+            LeaveResults();
         });
+    }
+
+    void ReadResults()
+    {
+        constexpr int Patience = 100; // seconds
+        for (int i = 0; i < Patience && !_guest.Shows("Victory/Done"); ++i)
+        {
+            if (MessageBox::CurrentMessageBox())
+                _guest.Attend();
+            else
+                _hand.Click("Victory/Skip");
+            _hand.Wait(1);
+        }
+    }
+
+    // Back to the map, also out of a battle.
+    void WalkOut()
+    {
+        _hand.Play("wait until gone SceneTransition\n");
+        if (_world.SceneName() == "GamePlay")
+            _hand.Play("wait 0.5\n"
+                       "press F10\n"
+                       "wait 1\n"
+                       "click Pause/Contents/Quit\n"
+                       "wait 1\n"
+                       "click Box/Left\n");
+        _game.Settle();
+    }
+
+    void LeaveResults()
+    {
+        _isDecided = true;
+        _hand.Wait(0.1);
+        _way.LeaveBattle(_guest.Shows("Victory"));
+        _game.Settle();
     }
 
     // All waves at once, and nobody gets far. Where that doesn't help, he gives up.
@@ -378,6 +454,9 @@ private:
         const std::string_view way = from == Run || _place == Run ? Run : Campaign;
 
         std::printf("seed %d, %zu moments: %s\n", _settings.Seed, _moments.size(), deed.c_str());
+        std::fflush(stdout); // should the next one crash
+        if (WillBeAsked())
+            _moments.clear();
         for (std::size_t i = 0; const Lines& found : Return(way))
             if (!IsRight(_moments[i++], found, after))
                 Blame("killed", found,
@@ -391,6 +470,26 @@ private:
                 if (_moments[i].IsDecided && next[i] != next.back())
                     Blame("killed before he begins another run", next[i], next.back());
         }
+        if (IsOnMap())
+            BlameForgetting(after);
+    }
+
+    bool IsOnMap() const { return _world.SceneName() == Campaign || _world.SceneName() == Run; }
+
+    // By a relic that he has just bought, once he leaves the shop. Who comes back has left it.
+    static bool WillBeAsked()
+    {
+        UserProfile& player = *UserProfile::Instance();
+        return player.IsInRun() && ControllerManager::TopWindow() && RoguelikeOffers(player).Next();
+    }
+
+    // What he has and the disk doesn't know.
+    void BlameForgetting(const Lines& saved)
+    {
+        UserProfile::Instance()->Save();
+        _hand.Wait(0.1);
+        if (const Lines all = ReadSlot(); all != saved)
+            Blame("not saved yet", saved, all);
     }
 
     // What he finds in a battle is his at once, however that ends.
