@@ -88,8 +88,8 @@ private:
 COMPONENT(StageRecord, Component, _name, _value);
 
 COMPONENT(StageWindow, UIWindow, _title, _tier, _desc, _goal, _map, _mapFrame, _belowMap, _gems,
-          _goalIcon, _visitors, _facts, _missions, _takenRunes, _records, _rankMark, _runesMark,
-          _rank, _runes, _backButton, _startButton, _runesButton);
+          _goalIcon, _visitors, _facts, _objectives, _missions, _takenRunes, _records, _rankMark,
+          _runesMark, _rank, _runes, _backButton, _startButton, _runesButton);
 
 namespace
 {
@@ -254,6 +254,7 @@ void StageWindow::ShowMissions(const StageBriefing& briefing)
     constexpr float Room = 112, Widest = 22; // base pixels
     const StageMissionDataGroup* group = briefing.Missions();
     const auto missions = group ? group->Datas : std::vector<StageMissionData>();
+    _objectives->SetActive(!missions.empty()); // stages of the player's own have none
     _missions->ItemSize.Y =
         -std::min(Room / float(std::max(missions.size(), std::size_t(1))), Widest);
     _missions->Fill<StageMissionIndicator>(

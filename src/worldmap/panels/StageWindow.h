@@ -50,7 +50,7 @@ private:
     std::vector<Ref<Sprite>> _gems;
     Ref<Sprite> _goalIcon;
     Ref<UILayoutGroup> _visitors, _facts, _missions, _takenRunes, _records;
-    Ref<Object> _rankMark, _runesMark;
+    Ref<Object> _objectives, _rankMark, _runesMark;
     Ref<TextMesh> _rank, _runes;
     Ref<UIButton> _backButton, _startButton, _runesButton;
 

@@ -9,6 +9,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
@@ -125,6 +126,29 @@ TEST_P(BattleWindow, ShowsNobodyWhoComesOrGoesUnderAPanel)
                         << tile->GetCell().Row << " " << scale;
                 }
         }
+    }
+}
+
+TEST_P(BattleWindow, CoversNothingWithTheButtonOfAnOwnStage)
+{
+    StageData stage = *DataManager::GetStageData("MillCrossing");
+    stage.IsCreatedMap = true;
+    Open(stage);
+    const auto pixelsOf = [](const HitArea& area) { // also of what comes later
+        const Camera& camera = *Camera::Showing(area.GetObject());
+        const auto pixel = [&](Vec2 place) {
+            return camera.WorldToScreen(area.GetTransform().ToWorld(place));
+        };
+        return Rect{pixel(area.Area().Min), pixel(area.Area().Max)};
+    };
+    const Object* button = World().Find("MapEditorMenuButton/Button");
+    ASSERT_TRUE(button);
+    const Rect taken = pixelsOf(*button->GetInChildren<HitArea>());
+    for (const char* name : {"Purse", "Panels/Streak", "Panels/Hero"})
+    {
+        const Object& panel = *World().Find(name);
+        for (const HitArea* area : panel.GetAllInChildren<HitArea>(Object::Whose::All))
+            EXPECT_FALSE(taken.Meets(pixelsOf(*area))) << area->GetObject().Path();
     }
 }
 

@@ -1,12 +1,15 @@
 // What a hand with a mouse finds, where the place on the screen matters.
 #include "../../battle/BattleFixture.h"
+#include "../../data/TablesInUse.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "data/units/EnemyData.h"
 #include "engine/core/Format.h"
+#include "engine/core/Missing.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -31,12 +34,14 @@
 #include "ui/battle/panels/PauseMenu.h"
 #include "ui/battle/panels/news/BattleMessages.h"
 #include "ui/battle/panels/tips/InGameTooltip.h"
+#include "ui/battle/panels/tips/InfoCard.h"
 #include "ui/battle/panels/waves/BossInfoPanel.h"
 #include "ui/battle/panels/waves/WaveBar.h"
 #include "ui/framework/UIBase.h"
 #include "ui/framework/UITooltipPanel.h"
 #include "ui/framework/input/CameraManager.h"
 #include "ui/framework/widgets/UISlot.h"
+#include "ui/tooltips/ObjectTooltip.h"
 #include "ui/tooltips/TooltipController.h"
 
 #include <gtest/gtest.h>
@@ -626,6 +631,28 @@ TEST_F(Mouse, HasOnlyThoseExplainedInAFightWhomItStaysOn)
         EXPECT_FALSE(isTold(one, 15));
     }
     EXPECT_TRUE(isTold(one, 30));
+}
+
+// Late ones have long names and high levels.
+TEST_F(Mouse, ReadsEveryNameInLettersOfOneSize)
+{
+    auto& card = *::Spawn<InfoCard>("InfoCard", TheWorld.Screen());
+    Missing::Forget();
+    for (const LanguageType language : TextManager::AvailableLanguageList())
+    {
+        TextManager::SetLanguage(language);
+        for (const UnitType type : ValuesOf<UnitType>())
+            if (const EnemyData* unit = DataManager::GetEnemyData(type))
+                for (const std::string& name : unit->Name)
+                {
+                    ObjectInfo info;
+                    info.Title =
+                        TextManager::Format("@UI_OfLevel", TextManager::GetLocalizedText(name), 99);
+                    card.Show(info);
+                }
+    }
+    TextManager::SetLanguage(LanguageType::English);
+    EXPECT_EQ(Missing::All(), std::vector<std::string>());
 }
 
 // Whose click teaches or sells compares the prices over all traps.

@@ -1,7 +1,12 @@
 #include "../../battle/BattleFixture.h"
+#include "../../data/TablesInUse.h"
 
+#include "data/texts/TextManager.h"
+#include "engine/core/Missing.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SortingGroup.h"
+#include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -186,4 +191,26 @@ TEST(Tips, TurnThePageWhenItIsFull)
     EXPECT_EQ(ProtipWindow::Pages({"one", "much too long", "two"}, fits),
               (Texts{"one", "much too long", "two"}));
     EXPECT_TRUE(ProtipWindow::Pages({}, fits).empty());
+}
+
+// Of memoirs, too, whose titles are the longest.
+TEST_F(Lessons, HavePagesWithRoomForTheirTitles)
+{
+    Missing::Forget();
+    for (const LanguageType language : TextManager::AvailableLanguageList())
+    {
+        TextManager::SetLanguage(language);
+        for (const StandaloneTutorialType type : ValuesOf<StandaloneTutorialType>())
+        {
+            auto& page = *Spawn<TutorialWindow>("TutorialWindow", Battle.TheWorld.Screen(), type);
+            page.ShowWindow();
+            for (TextMesh* text : page.GetObject().GetAllInChildren<TextMesh>())
+                text->Layout();
+            page.GetObject().Destroy();
+        }
+    }
+    TextManager::SetLanguage(LanguageType::English);
+    std::vector<std::string> cramped = Missing::All();
+    std::erase_if(cramped, [](const auto& thing) { return !thing.starts_with("room for"); });
+    EXPECT_EQ(cramped, std::vector<std::string>());
 }

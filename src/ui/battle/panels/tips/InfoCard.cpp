@@ -24,7 +24,8 @@ Vec2 InfoCard::Show(ObjectInfo info)
 {
     constexpr float Width = 170, Margin = 9, Gap = 4, BarHeight = 12; // base pixels
     GetObject().SetActive(true);
-    Put(*_level, std::move(info.Level), {Margin + Width, -Margin});
+    const bool hasLevel = Put(*_level, std::move(info.Level), {Margin + Width, -Margin}) > 0;
+    _title->ChangeStyle().FitWidth = hasLevel ? Width - _level->Layout().Width() - Gap : Width;
     float y = -Margin - Put(*_title, std::move(info.Title), {Margin, -Margin}) - Gap;
 
     _progress->GetObject().SetActive(info.Progress.has_value());
