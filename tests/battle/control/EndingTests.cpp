@@ -560,6 +560,19 @@ TEST_F(Endings, WhoPlaysOnIsPaidOnceForWhatHeHasDone)
     EXPECT_EQ(purse(), afterVictory);
 }
 
+TEST_F(Endings, WhoHasCalledAllWavesIsPaidForThemWithTheVictoryAlone)
+{
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    rules.Record.WavesRushed = 30;
+    battle.Wait(40);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    EXPECT_TRUE(BattleMissions(rules).AreAllWavesRushed());
+    rules.StartEndless();
+    EXPECT_FALSE(BattleMissions(rules).AreAllWavesRushed());
+}
+
 TEST_F(Endings, TheGiftOfTheDayIsSpentOnceAWaveHasBegunWithIt)
 {
     struct Attempt
