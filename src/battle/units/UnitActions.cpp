@@ -15,13 +15,14 @@
 #include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 
-// The player's own stay at their posts. Only those whom his stronghold sends out march, once the
-// battle has begun.
+// The player's own stay at their posts. Only those whom his stronghold sends out march, from the
+// first wave on and as long as the other one stands.
 static bool HasPost(const Unit& unit)
 {
     constexpr int HeadingForEnemyBuildings = PathfindingManager::SPECIAL_BUILDING + 1; // a route
     return unit.Side() == SideType::Player &&
-           (unit.Route() != HeadingForEnemyBuildings || !Battle::IsRunning());
+           (unit.Route() != HeadingForEnemyBuildings || !Battle::IsRunning() ||
+            Field::Instance()->BuildingTiles(1).empty());
 }
 
 // ---------------------------------------------------------------------------------------- a step
