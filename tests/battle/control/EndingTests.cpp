@@ -536,6 +536,23 @@ TEST_F(Endings, TheLastKillPaysItsAnimaLevel)
     EXPECT_EQ(rules.WholeGold(), 50000 + first.GoldBonus);
 }
 
+TEST_F(Endings, GoldOnItsWayCountsWhenTheTimeIsOver)
+{
+    FieldData level = GoldStage();
+    level.VictoryParameters["time"] = 1;
+    BattleFixture battle(std::move(level));
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    battle.Wait(0.5f);
+    rules.AddGold(49999 - rules.Gold(), GoldChangeReason::Cheat);
+    for (int i = 0; i < rules.KillStreak().Track()->LevelDatas.front().RequiredKills; ++i)
+        rules.KillStreak().OnUnitDead(UnitType::Peasant);
+    battle.Wait(0.3f);
+    ASSERT_EQ(rules.State(), BattleState::Playing);
+    battle.Wait(0.3f);
+    EXPECT_EQ(rules.State(), BattleState::Won);
+}
+
 TEST_F(Endings, WhoPlaysOnIsPaidOnceForWhatHeHasDone)
 {
     BattleFixture battle(GoldStage());
