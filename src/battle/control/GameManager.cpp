@@ -296,7 +296,13 @@ void GameManager::CheckVictory()
 {
     if (_state != BattleState::Playing)
         return;
-    if (const BattleState decided = Decide(); decided != BattleState::Playing)
+    BattleState decided = Decide();
+    if (decided == BattleState::Lost) // by the gold that is still on its way he may win
+    {
+        _killStreak->PayFlyingGold();
+        decided = Decide();
+    }
+    if (decided != BattleState::Playing)
         End(decided);
 }
 

@@ -425,11 +425,29 @@ void CheckBuildable(FieldData& level)
     Settle(level.PathSmoothing, FieldData::SmoothingType::Normal, "smoothing");
     level.MaxWaveCount = std::clamp(level.MaxWaveCount, 0, MostWaves);
 }
+
+// Else the battle would be over as soon as it begins.
+void CheckGoal(FieldData& level)
+{
+    const VictoryCondition goal = level.VictoryCondition;
+    const int* gold = level.VictoryParameters.Find("gold");
+    const int* time = level.VictoryParameters.Find("time");
+    const bool hasAll =
+        goal == VictoryCondition::CollectGold
+            ? gold && *gold > 0 && (!time || *time > 0)
+            : goal != VictoryCondition::Destroy || (Carries(level, "+") && Carries(level, "-"));
+    if (hasAll)
+        return;
+    level.VictoryCondition = VictoryCondition::Defense;
+    LevelRemarks::Add("the goal {} lacks what it needs, it becomes {}", NameOf(goal),
+                      NameOf(level.VictoryCondition));
+}
 } // namespace
 
 void CheckLevel(FieldData& level)
 {
     CheckBuildable(level);
+    CheckGoal(level);
     CheckRoutes(level);
     CheckRecords(level);
 }

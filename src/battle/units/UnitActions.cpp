@@ -15,7 +15,15 @@
 #include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 
-static constexpr int HeadingForEnemyBuildings = PathfindingManager::SPECIAL_BUILDING + 1; // a route
+// The player's own stay at their posts. Only those whom his stronghold sends out march, from the
+// first wave on and as long as the other one stands.
+static bool HasPost(const Unit& unit)
+{
+    constexpr int HeadingForEnemyBuildings = PathfindingManager::SPECIAL_BUILDING + 1; // a route
+    return unit.Side() == SideType::Player &&
+           (unit.Route() != HeadingForEnemyBuildings || !Battle::IsRunning() ||
+            Field::Instance()->BuildingTiles(1).empty());
+}
 
 // ---------------------------------------------------------------------------------------- a step
 
@@ -160,10 +168,7 @@ void Unit::EnterState(UnitState state)
 {
     constexpr float FirstFidget = 1, LatestFidget = 5, Steps = 0.75f, MostSteps = 1.5f; // seconds
     if (state == UnitState::Default)
-        state = (Side() == SideType::Player && _route != HeadingForEnemyBuildings) ||
-                        _type == UnitType::Boss_Frog
-                    ? UnitState::Idle
-                    : UnitState::Move;
+        state = HasPost(*this) || _type == UnitType::Boss_Frog ? UnitState::Idle : UnitState::Move;
     _state = state;
     switch (state)
     {
@@ -214,7 +219,7 @@ bool Unit::CheckBattle(bool force)
     if (!_skills.HasBasic() || IsFear() || IsLured())
         return false;
     // Minions fight from their posts, and wait until the battle has begun.
-    if (Side() == SideType::Player && _route != HeadingForEnemyBuildings &&
+    if (HasPost(*this) &&
         (!Battle::IsRunning() || Distance(Position(), SpawnedPosition) > PostRadius))
         return false;
     if (!force && (_untilBattleCheck -= Time::Game.Delta) > 0)
@@ -235,8 +240,7 @@ float Unit::Leash() const { return TileSize; }
 bool Unit::IsOutOfLeash(Vec2 place) const
 {
     const float leash = Leash();
-    return Side() == SideType::Player && _route != HeadingForEnemyBuildings && leash > 0 &&
-           Distance(SpawnedPosition, place) > leash;
+    return HasPost(*this) && leash > 0 && Distance(SpawnedPosition, place) > leash;
 }
 
 void Unit::FaceTarget()
@@ -310,6 +314,8 @@ void Unit::Update_Idle()
     constexpr float Pause = 3, LongestPause = 8, TurnSpeed = 8, Done = 0.01f;
     if (IsStun())
         return;
+    if (Side() == SideType::Player && !HasPost(*this)) // now he sets out
+        return Resume();
     _idleTime += Time::Game.Delta;
     if (_nextFidget < _idleTime)
     {

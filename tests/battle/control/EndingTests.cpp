@@ -1,5 +1,6 @@
 // How a battle begins and ends, and what a player can't have twice by that.
 #include "../BattleFixture.h"
+#include "battle/control/economy/ISeller.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/decorations/Decoration.h"
 #include "battle/grid/ProxyHittableObject.h"
@@ -31,15 +32,19 @@ FieldData CastleStage()
     return level;
 }
 
+HittableObject& StrongholdOn(IPathfindingTile* tile)
+{
+    return *static_cast<Tile*>(tile)
+                ->InstalledDecoration()
+                ->GetDecorationObject()
+                .GetInChildren<HittableObject>();
+}
+
 void Raze(int side, BattleFixture& battle)
 {
     const auto tiles = Field::Instance()->BuildingTiles(side);
     for (IPathfindingTile* tile : tiles)
-        static_cast<Tile*>(tile)
-            ->InstalledDecoration()
-            ->GetDecorationObject()
-            .GetInChildren<HittableObject>()
-            ->Damage({.Damage = 1e9f});
+        StrongholdOn(tile).Damage({.Damage = 1e9f});
     battle.Wait(0.1f);
 }
 
@@ -64,6 +69,24 @@ struct Endings : testing::Test
 } // namespace
 
 // --------------------------------------------------------------------------- before the first wave
+
+// Nobody would defend the other one until then.
+TEST_F(Endings, SoldiersSetOutFromTheStrongholdWithTheFirstWave)
+{
+    FieldData level = CastleStage();
+    level.ManualSpawnItems = {{.Type = UnitType::Skeleton}};
+    BattleFixture battle(std::move(level));
+    GameManager& rules = battle.Rule();
+    const Field& field = *Field::Instance();
+    const HittableObject& theirs = StrongholdOn(field.BuildingTiles(1).front());
+    ASSERT_TRUE(
+        rules.BuyFrom(*ISeller::On(static_cast<Tile&>(*field.BuildingTiles(0).front())), 0));
+    battle.Wait(20);
+    EXPECT_EQ(theirs.HP(), theirs.MaxHP());
+    rules.StartBattle();
+    battle.Wait(20);
+    EXPECT_LT(theirs.HP(), theirs.MaxHP());
+}
 
 TEST_F(Endings, TheLoadoutClosesWithTheFirstThingThatIsBuiltOrUsed)
 {
@@ -513,6 +536,23 @@ TEST_F(Endings, TheLastKillPaysItsAnimaLevel)
     EXPECT_EQ(rules.WholeGold(), 50000 + first.GoldBonus);
 }
 
+TEST_F(Endings, GoldOnItsWayCountsWhenTheTimeIsOver)
+{
+    FieldData level = GoldStage();
+    level.VictoryParameters["time"] = 1;
+    BattleFixture battle(std::move(level));
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    battle.Wait(0.5f);
+    rules.AddGold(49999 - rules.Gold(), GoldChangeReason::Cheat);
+    for (int i = 0; i < rules.KillStreak().Track()->LevelDatas.front().RequiredKills; ++i)
+        rules.KillStreak().OnUnitDead(UnitType::Peasant);
+    battle.Wait(0.3f);
+    ASSERT_EQ(rules.State(), BattleState::Playing);
+    battle.Wait(0.3f);
+    EXPECT_EQ(rules.State(), BattleState::Won);
+}
+
 TEST_F(Endings, WhoPlaysOnIsPaidOnceForWhatHeHasDone)
 {
     BattleFixture battle(GoldStage());
@@ -535,6 +575,19 @@ TEST_F(Endings, WhoPlaysOnIsPaidOnceForWhatHeHasDone)
     battle.Wait(0.1f);
     ASSERT_EQ(rules.State(), BattleState::Lost);
     EXPECT_EQ(purse(), afterVictory);
+}
+
+TEST_F(Endings, WhoHasCalledAllWavesIsPaidForThemWithTheVictoryAlone)
+{
+    BattleFixture battle(Corridor);
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    rules.Record.WavesRushed = 30;
+    battle.Wait(40);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    EXPECT_TRUE(BattleMissions(rules).AreAllWavesRushed());
+    rules.StartEndless();
+    EXPECT_FALSE(BattleMissions(rules).AreAllWavesRushed());
 }
 
 TEST_F(Endings, TheGiftOfTheDayIsSpentOnceAWaveHasBegunWithIt)

@@ -277,6 +277,33 @@ TEST(FakeWall, LetsTrapsShootOverTheRockBelow)
 }
 
 // A tomb crumbles for a while, but it is broken at once.
+TEST(FakeWall, OpensWithFewLivesLeftAndNotWithNone)
+{
+    for (int lives : {5, 0})
+    {
+        MovingPlatformData platform = OpenedByGold({"1"}, {5, 4});
+        platform.UncoverConditions = {
+            {.EventCondition = InGameEventData::EventConditionType::LifeLessOrEqual, .Value = 10}};
+        BattleFixture battle(LevelWith(Hall, platform));
+        GameManager& manager = battle.Rule();
+        struct Discoveries : Component, BattleScreen
+        {
+            void ShowMessage(Message kind, const std::string&, float) override
+            {
+                Count += kind == Message::Discovery;
+            }
+            int Count = 0;
+        };
+        auto& told = battle.Place->Add<Discoveries>();
+        Battle::Instance()->AddScreen(told);
+        manager.StartBattle();
+        battle.Wait(0.1f);
+        manager.SetLife(lives);
+        battle.Wait(0.1f);
+        EXPECT_EQ(told.Count, lives > 0);
+    }
+}
+
 TEST(FakeWall, OpensAsSoonAsWhatItWatchesIsBroken)
 {
     MovingPlatformData platform = Sliding({"11"}, {4, 2}, {});

@@ -125,6 +125,29 @@ TEST(Level, NeedsAWayThroughIt)
                                 {"A", "7", "9"}, {"A", "9"}, {"A", "4", "9"}, {"A", "7", "9"}}));
 }
 
+TEST(Level, HasNoGoalThatIsReachedOrMissedAtOnce)
+{
+    using enum VictoryCondition;
+    const struct
+    {
+        const char *Goal, *Row;
+        VictoryCondition Kept;
+    } cases[] = {
+        {R"("Destroy")", "A+-9", Destroy},
+        {R"("Destroy")", "A+09", Defense},
+        {R"("CollectGold","victoryParameters":{"gold":500})", "A009", CollectGold},
+        {R"("CollectGold","victoryParameters":{"gold":500,"time":0})", "A009", Defense},
+        {R"("CollectGold")", "A009", Defense},
+    };
+    for (const auto& [goal, row, kept] : cases)
+        EXPECT_EQ(LevelSource::ReadFieldData(
+                      fmt::format(R"({{"route":[["A","9"]],"field":["{}"],"victoryCondition":{}}})",
+                                  row, goal))
+                      .VictoryCondition,
+                  kept)
+            << goal << ' ' << row;
+}
+
 TEST(Level, LeavesOutWhatStandsOutsideOrIsUnknown)
 {
     const struct

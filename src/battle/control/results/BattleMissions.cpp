@@ -220,10 +220,12 @@ bool BattleMissions::CanRushAllWaves() const
            _battle.Record.WavesRushed >= std::min(spawner->CurrentWave(), spawner->WaveCount() - 1);
 }
 
+// Of waves without end nobody has called all, however many he had called before he played on.
 bool BattleMissions::AreAllWavesRushed() const
 {
     const SpawnManager* spawner = SpawnManager::Instance();
-    return spawner && _battle.Record.WavesRushed >= std::max(spawner->WaveCount() - 1, 1);
+    return spawner && !spawner->IsEndlessMode() &&
+           _battle.Record.WavesRushed >= std::max(spawner->WaveCount() - 1, 1);
 }
 
 float BattleMissions::TimeLimit(const StageMissionData& mission) const

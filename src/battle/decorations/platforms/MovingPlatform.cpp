@@ -417,9 +417,11 @@ bool MovingPlatform::WaitsForGold() const
            });
 }
 
+// Whoever has lost his last life finds nothing any more.
 void MovingPlatform::CheckConditions()
 {
-    if (!IsWaiting() || !GameManager::Instance())
+    const GameManager* manager = GameManager::Instance();
+    if (!IsWaiting() || !manager || manager->IsOver() || manager->Life() <= 0)
         return;
     const InGameEventSource& battle = GameManager::Conditions();
     for (const InGameEventData& condition : _data.UncoverConditions)
