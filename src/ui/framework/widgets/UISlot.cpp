@@ -5,6 +5,7 @@
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/framework/widgets/BoundKey.h"
 #include "ui/framework/widgets/UIPrice.h"
 
 #include <cmath>
@@ -56,14 +57,14 @@ void UISlot::SetPriceAbove(bool isAbove)
     _price->GetTransform().SetLocalPosition(Vec2{0, isAbove ? Above : Below} / PixelsPerUnit);
 }
 
-// Its pill or cap is the parent of the text.
+// Its pill is the parent of the text.
 void UISlot::SetText(const Ref<TextMesh>& text, std::string_view words)
 {
     text->SetText(std::string(words));
     text->GetObject().Parent()->SetActive(!words.empty());
 }
 
-void UISlot::SetKey(std::string_view label) { SetText(_key, label); }
+void UISlot::SetKey(std::string_view label) { BoundKey::Write(*_key, std::string(label)); }
 void UISlot::SetCount(std::string_view text) { SetText(_count, text); }
 
 void UISlot::SetLocked(bool isLocked)

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Resources.h"
 #include "engine/ui/UIButton.h"
@@ -12,6 +13,7 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/options/KeySettingWindow.h"
 #include "ui/framework/options/OptionsMenu.h"
+#include "ui/framework/widgets/UISlot.h"
 
 #include <gtest/gtest.h>
 
@@ -168,4 +170,20 @@ TEST_F(OptionWindows, KeysSwapAndCountOnceTheyAreSaved)
     Item("KeySettingWindow/Contents/Default").Click();
     EXPECT_FALSE(window.TryHandleBack() && window.IsWindowVisible());
     EXPECT_EQ(key(GameKeyType::Zoom), KeyCode::E); // defaults were not saved
+}
+
+TEST_F(OptionWindows, LongNamesOfKeysHaveAWiderCapThatBeginsAtTheSamePlace)
+{
+    auto& slot = *Spawn<UISlot>("Slot", TheWorld.Screen());
+    const Object& cap = *slot.GetObject().FindChild("Key");
+    const auto areaWith = [&](const char* name) {
+        slot.SetKey(name);
+        return cap.GetComponent<SizedSprite>()->Bounds();
+    };
+    const Rect usual = areaWith("1"), wide = areaWith("Space"), again = areaWith("1");
+    EXPECT_GT(wide.Size().X, 1.4f * usual.Size().X);
+    EXPECT_NEAR(wide.Min.X, usual.Min.X, 1e-4f);
+    EXPECT_NEAR(again.Max.X, usual.Max.X, 1e-4f);
+    slot.SetKey("");
+    EXPECT_FALSE(cap.IsActive());
 }
