@@ -223,7 +223,7 @@ void GameManager::Update()
     WatchWays(seconds);
 }
 
-// On maps that players made, nobody may hide behind walls for ever.
+// On maps that players made, nobody may hide behind walls for ever. In a pause nobody is hurried.
 void GameManager::WatchWays(float seconds)
 {
     constexpr float ToldAfter = 30, LostAfter = 60; // seconds; the second half in real time
@@ -233,7 +233,7 @@ void GameManager::WatchWays(float seconds)
         return;
     const bool wasTold = _blockedTime > ToldAfter;
     if (Field::Instance()->Paths().IsAllRoutesBlocked())
-        _blockedTime += wasTold ? static_cast<float>(Time::Real.Delta) : seconds;
+        _blockedTime += wasTold && seconds > 0 ? static_cast<float>(Time::Real.Delta) : seconds;
     else
         _blockedTime = 0;
     if (wasTold || _blockedTime > ToldAfter)

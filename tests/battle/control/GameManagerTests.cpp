@@ -906,3 +906,24 @@ TEST_F(BattleWithPlayer, HearsWhichObjectiveATrapWouldFail)
     Traps::Install(*Field::Instance()->GetTile(Cell{2, 1}), TrapType::Spike, Facing::None, {});
     EXPECT_EQ(BattleMissions::ObjectiveAgainst(TrapType::Spike), ""); // it is lost already
 }
+
+// On a map that a player made: no way leads on, and he turns away to draw one.
+TEST_F(BattleWithPlayer, LosesNothingInAPauseWhileTheWaysAreClosed)
+{
+    UserProfile::SelectedStageData->RootFolder = "somebody's map";
+    Player().Stage.IsEndless = true;
+    BattleFixture battle({"111111111111", "A00001000009", "111111111111"});
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    battle.Wait(40);
+    ASSERT_FALSE(manager.IsOver());
+    {
+        const TimeManager::Request pause = TimeManager::Hold(0);
+        battle.Wait(60);
+        EXPECT_FALSE(manager.IsOver());
+    }
+    battle.Wait(15);
+    EXPECT_FALSE(manager.IsOver());
+    battle.Wait(10);
+    EXPECT_TRUE(manager.IsOver());
+}
