@@ -254,6 +254,8 @@ void Unit::FaceTarget()
 
 void Unit::Update_Move()
 {
+    if (HasPost(*this) && !IsFear()) // the other stronghold has fallen, or a fright is over
+        return Resume();
     if (!CheckBattle())
         UseSkillIfReady();
     if (_state != UnitState::Move && _state != UnitState::Chase)

@@ -88,6 +88,29 @@ TEST_F(Endings, SoldiersSetOutFromTheStrongholdWithTheFirstWave)
     EXPECT_LT(theirs.HP(), theirs.MaxHP());
 }
 
+// Whoever was on his way there had wandered about where he was.
+TEST_F(Endings, SoldiersGoHomeWhenTheOtherStrongholdHasFallen)
+{
+    FieldData level = LevelOf({"1111111111111111111111111", "39300+00000000000000-000A",
+                               "1111111111111111111111111"});
+    level.VictoryCondition = VictoryCondition::Destroy;
+    level.ManualSpawnItems = {{.Type = UnitType::Skeleton}};
+    BattleFixture battle(std::move(level));
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    ASSERT_TRUE(rules.BuyFrom(
+        *ISeller::On(static_cast<Tile&>(*Field::Instance()->BuildingTiles(0).front())), 0));
+    const Unit& soldier = *Units::All(SideType::Player).back();
+    battle.Wait(4);
+    const auto wayHome = [&] { return Distance(soldier.Position(), soldier.SpawnedPosition); };
+    ASSERT_GT(wayHome(), 2 * TileSize);
+    Raze(1, battle);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    rules.StartEndless();
+    battle.Wait(7);
+    EXPECT_LT(wayHome(), TileSize / 2);
+}
+
 TEST_F(Endings, TheLoadoutClosesWithTheFirstThingThatIsBuiltOrUsed)
 {
     using Deed = void (*)(GameManager&, Tile&);
