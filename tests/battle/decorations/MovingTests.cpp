@@ -276,7 +276,6 @@ TEST(FakeWall, LetsTrapsShootOverTheRockBelow)
     EXPECT_GT(trap.GetStat(TrapCommonStatKey::Damage), 0);
 }
 
-// A tomb crumbles for a while, but it is broken at once.
 TEST(FakeWall, OpensWithFewLivesLeftAndNotWithNone)
 {
     for (int lives : {5, 0})
@@ -304,6 +303,7 @@ TEST(FakeWall, OpensWithFewLivesLeftAndNotWithNone)
     }
 }
 
+// A tomb crumbles for a while, but it is broken at once.
 TEST(FakeWall, OpensAsSoonAsWhatItWatchesIsBroken)
 {
     MovingPlatformData platform = Sliding({"11"}, {4, 2}, {});
