@@ -88,6 +88,20 @@ TEST_F(Endings, SoldiersSetOutFromTheStrongholdWithTheFirstWave)
     EXPECT_LT(theirs.HP(), theirs.MaxHP());
 }
 
+TEST_F(Endings, SoldiersWaitSideBySide)
+{
+    FieldData level = CastleStage();
+    level.ManualSpawnItems = {{.Type = UnitType::Skeleton}, {.Type = UnitType::Demon}};
+    BattleFixture battle(std::move(level));
+    GameManager& rules = battle.Rule();
+    ISeller& ours = *ISeller::On(static_cast<Tile&>(*Field::Instance()->BuildingTiles(0).front()));
+    ASSERT_TRUE(rules.BuyFrom(ours, 0) && rules.BuyFrom(ours, 1));
+    battle.Wait(5);
+    const std::vector<Ref<Unit>> soldiers = Units::All(SideType::Player);
+    ASSERT_EQ(soldiers.size(), 2u);
+    EXPECT_GT(Distance(soldiers[0]->Position(), soldiers[1]->Position()), 0.01f);
+}
+
 // Whoever was on his way there had wandered about where he was.
 TEST_F(Endings, SoldiersGoHomeWhenTheOtherStrongholdHasFallen)
 {
