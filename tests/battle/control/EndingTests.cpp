@@ -105,8 +105,8 @@ TEST_F(Endings, SoldiersWaitSideBySide)
 // Whoever was on his way there had wandered about where he was.
 TEST_F(Endings, SoldiersGoHomeWhenTheOtherStrongholdHasFallen)
 {
-    FieldData level = LevelOf({"1111111111111111111111111", "39300+00000000000000-000A",
-                               "1111111111111111111111111"});
+    FieldData level = LevelOf(
+        {"1111111111111111111111111", "39300+00000000000000-000A", "1111111111111111111111111"});
     level.VictoryCondition = VictoryCondition::Destroy;
     level.ManualSpawnItems = {{.Type = UnitType::Skeleton}};
     BattleFixture battle(std::move(level));
