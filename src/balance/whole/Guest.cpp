@@ -48,7 +48,9 @@ bool Guest::Attend()
         return true;
     }
     const Object* window = TopWindow();
-    if (!window || window->Name() == "TutorialHighlight" || window->Name() == _busyWith)
+    // The results may come while he attends to something else, and lead out of the battle.
+    if (!window || window->Name() == "TutorialHighlight" || window->Name() == "Results" ||
+        window->Name() == _busyWith)
         return false;
     Leave(*window);
     return true;

@@ -267,8 +267,8 @@ private:
                 throw std::runtime_error("a battle stands still");
             if (const LairGrowth* lair = LairGrowth::Instance(); lair && lair->IsOpen())
                 ChooseRoom();
-            else
-                _guest.AttendAll();
+            else if (!_guest.AttendAll())
+                throw std::runtime_error("a window has led out of the battle");
             if (Time::Game.Now < nextDeed)
                 continue;
             bot.Play();
