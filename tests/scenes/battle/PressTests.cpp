@@ -26,6 +26,16 @@ struct Presses : PlayedGame
     }
     ~Presses() override { UserProfile::InitForTitle(); }
 
+    void OpenMastery() // from the loadout, with its page of help for the first time
+    {
+        Play("click LoadoutButton/Button\n"
+             "wait 0.7\n"
+             "click Loadout/Contents/Mastery\n"
+             "wait for TutorialWindow\n"
+             "wait 1\n"
+             "press Escape\n"
+             "wait until gone TutorialWindow\n");
+    }
     // Within one frame, as on a slow machine.
     void TapQuickly(Vec2 pixel)
     {
@@ -72,14 +82,8 @@ TEST_F(Presses, GoThroughNothingThatTheyClose)
 // Mastery asks whether to keep what was bought; the last one comes while it closes.
 TEST_F(Presses, OfTheBackKeyLeaveNoQuestionThatNobodySees)
 {
-    Play("click LoadoutButton/Button\n"
-         "wait 0.7\n"
-         "click Loadout/Contents/Mastery\n"
-         "wait for TutorialWindow\n"
-         "wait 1\n"
-         "press Escape\n"
-         "wait until gone TutorialWindow\n"
-         "click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
+    OpenMastery();
+    Play("click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
          "wait 0.5\n"
          "click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
          "wait 0.5\n"
@@ -106,14 +110,8 @@ TEST_F(Presses, ThatOnlyLookAtMasteryLeaveTheLastSetup)
 {
     const auto& setup = UserProfile::StageProfile()->TrapInstallInfos;
     UserProfile::StageProfile()->TrapInstallInfos = {{.Type = TrapType::Dart, .Row = 1, .Col = 2}};
-    Play("click LoadoutButton/Button\n"
-         "wait 0.7\n"
-         "click Loadout/Contents/Mastery\n"
-         "wait for TutorialWindow\n"
-         "wait 1\n"
-         "press Escape\n"
-         "wait until gone TutorialWindow\n"
-         "click MasterUpgradeWindow/Contents/Mastery/Done\n"
+    OpenMastery();
+    Play("click MasterUpgradeWindow/Contents/Mastery/Done\n"
          "wait 1.5\n");
     EXPECT_FALSE(setup.empty());
     Play("click Loadout/Contents/Mastery\n"
