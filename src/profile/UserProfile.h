@@ -72,6 +72,10 @@ public:
 
     // What scenes hand to one another
     static std::optional<StageData> SelectedStageData; // that the next battle plays
+    static const StageData* SelectedStage()            // none: a battle without a stage
+    {
+        return SelectedStageData ? &*SelectedStageData : nullptr;
+    }
     static inline std::string EditingMapName;
     static inline int ForceMasteryLevel = 0;
     static inline bool ForceInfiniteMode = false;

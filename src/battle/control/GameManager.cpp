@@ -46,12 +46,6 @@ class Encounters : public Component, public BattleScreen
         Battle::Tell(&BattleScreen::OnUnitMet, unit);
     }
 };
-
-const StageData* SelectedStage()
-{
-    const auto& stage = UserProfile::SelectedStageData;
-    return stage ? &*stage : nullptr;
-}
 } // namespace
 
 GameManager::GameManager() : _missions(std::make_unique<BattleMissions>(*this)) {}
@@ -63,7 +57,7 @@ void GameManager::Init()
 {
     GetObject().GetWorld().IsBattleOn = false;
     const FieldData& level = Field::Instance()->GetFieldData();
-    const StageData* stage = SelectedStage();
+    const StageData* stage = UserProfile::SelectedStage();
     UserProfile* profile = UserProfile::Instance();
     ComputeStats();
     if (profile)
@@ -90,7 +84,7 @@ void GameManager::Init()
 
 void GameManager::ComputeStats()
 {
-    const StageData* stage = SelectedStage();
+    const StageData* stage = UserProfile::SelectedStage();
     UserProfile* profile = UserProfile::Instance();
     Battle::SetStats(GameStats::Compute(profile, stage));
     if (profile)
@@ -105,7 +99,7 @@ void GameManager::InitPlayersMeans()
     const GameStats& stats = Battle::Stats();
     SetFreeTrapCount(TrapType::DecorationBoulder, stats.Whole(StatType::FreeBoulder));
     SetFreeTrapCount(TrapType::Barricade,
-                     BattleEconomy::FreeBarricades(level, SelectedStage(), profile));
+                     BattleEconomy::FreeBarricades(level, UserProfile::SelectedStage(), profile));
 
     _life = _startLife = BattleEconomy::Life(stats, profile);
     const auto gold = BattleEconomy::StartGoldOf(stats, profile, &level, _goal);
@@ -135,7 +129,7 @@ void GameManager::PackConsumables()
     UserProfile* profile = UserProfile::Instance();
     if (!profile)
         return;
-    const auto offered = profile->Game.OfferedConsumables(SelectedStage());
+    const auto offered = profile->Game.OfferedConsumables(UserProfile::SelectedStage());
     std::vector<ConsumableTrapType> deck = profile->Stage.CurrentConsumableDeck();
     for (std::size_t slot = 0; slot < deck.size(); ++slot)
     {

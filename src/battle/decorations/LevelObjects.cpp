@@ -50,12 +50,11 @@ static void InstallDecorations(Field& field, const Grid<char>* only)
     const FieldData& level = field.GetFieldData();
     if (!level.Decorations)
         return;
-    const auto& stage = UserProfile::SelectedStageData;
     for (const DecorationData& data : *level.Decorations)
     {
         Tile* tile = field.GetTile(Cell{data.Col, data.Row});
         if (!KindOf(data.Type) || !tile || !IsWanted(only, data.Row, data.Col) ||
-            IsWithheld(data.Type, level, stage ? &*stage : nullptr))
+            IsWithheld(data.Type, level, UserProfile::SelectedStage()))
             continue; // torches and obstacles came with the ground
         if (tile->InstalledDecoration() || tile->InstalledTrap())
             LevelRemarks::Add("{} is left out: {}", data.Type, SomethingElse);

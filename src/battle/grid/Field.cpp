@@ -333,8 +333,7 @@ void Field::InitObstacles(const Grid<char>* only)
 
 void Field::InitDoors(const Grid<char>* only)
 {
-    const auto& stage = UserProfile::SelectedStageData;
-    if (IsWithheld("Door", _fieldData, stage ? &*stage : nullptr))
+    if (IsWithheld("Door", _fieldData, UserProfile::SelectedStage()))
         return;
     for (const DoorPlace& door : FindDoors(_fieldData))
         if (only && !(*only)[door.At])

@@ -114,9 +114,8 @@ void ConsumableSlots::FillEmptySlots()
     const UserStageProfile* stage = UserProfile::StageProfile();
     if (!stage || !UserProfile::Instance()->KeepsWinnings())
         return;
-    const auto& level = UserProfile::SelectedStageData;
     const std::vector<ConsumableTrapType> offered =
-        UserProfile::GameProfile()->OfferedConsumables(level ? &*level : nullptr);
+        UserProfile::GameProfile()->OfferedConsumables(UserProfile::SelectedStage());
     for (int slot = 0; slot < stage->ConsumableDeckSize(); ++slot)
     {
         const auto& deck = stage->CurrentConsumableDeck();

@@ -21,10 +21,10 @@ bool TrapOffers::IsUnlocked(TrapType type)
     if (!GameConstants::IsReleaseVersion || type == TrapType::DecorationBoulder ||
         FreeCount(type) > 0)
         return true;
-    const auto& stage = UserProfile::SelectedStageData;
     const UserGameProfile* game = UserProfile::GameProfile();
     if (game)
-        return game->IsTrapUnlocked(type) || game->IsTrapUnlocked(type, stage ? &*stage : nullptr);
+        return game->IsTrapUnlocked(type) ||
+               game->IsTrapUnlocked(type, UserProfile::SelectedStage());
     const TrapData* trap = DataManager::GetTrapData(type); // a beginner knows the first ones
     return trap && trap->UnlockCondition && trap->UnlockCondition->IsUnlocked({});
 }

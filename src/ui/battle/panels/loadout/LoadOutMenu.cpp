@@ -40,11 +40,6 @@ namespace
 constexpr std::array Heroes = {UnitType::Heroic_Necromancer, UnitType::Heroic_Fisherman};
 constexpr int Places = 9; // on a full belt
 
-const StageData* Stage()
-{
-    return UserProfile::SelectedStageData ? &*UserProfile::SelectedStageData : nullptr;
-}
-
 std::set<TrapType> TakenTraps(const UserProfile& profile)
 {
     std::set<TrapType> taken(profile.Stage.Deck().begin(), profile.Stage.Deck().end());
@@ -66,10 +61,11 @@ std::vector<TrapType> LoadOutMenu::ListedTraps()
     for (const TrapType type : GameConstants::OrderedTrapList)
         if (const TrapData* trap = DataManager::GetTrapData(type);
             trap && trap->ParentTrap == TrapType::Count)
-            listed.push_back(profile && (profile->Game.IsTrapUnlocked(type) ||
-                                         profile->Game.IsTrapUnlocked(type, Stage()))
-                                 ? type
-                                 : TrapType::Count);
+            listed.push_back(
+                profile && (profile->Game.IsTrapUnlocked(type) ||
+                            profile->Game.IsTrapUnlocked(type, UserProfile::SelectedStage()))
+                    ? type
+                    : TrapType::Count);
     return listed;
 }
 
@@ -266,7 +262,8 @@ template <class T> void LoadOutMenu::Explain(T type)
 void LoadOutMenu::ShowConsumables()
 {
     UserProfile& profile = *UserProfile::Instance();
-    const std::vector<ConsumableTrapType> candidates = profile.Game.OfferedConsumables(Stage());
+    const std::vector<ConsumableTrapType> candidates =
+        profile.Game.OfferedConsumables(UserProfile::SelectedStage());
     std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
     const int size = profile.Stage.ConsumableDeckSize();
     deck.resize(static_cast<std::size_t>(size), ConsumableTrapType::Count);
@@ -297,7 +294,8 @@ void LoadOutMenu::ShowConsumables()
 void LoadOutMenu::OnClickConsumable(int slot, int step)
 {
     UserProfile& profile = *UserProfile::Instance();
-    const std::vector<ConsumableTrapType> candidates = profile.Game.OfferedConsumables(Stage());
+    const std::vector<ConsumableTrapType> candidates =
+        profile.Game.OfferedConsumables(UserProfile::SelectedStage());
     std::vector<ConsumableTrapType> deck = profile.Stage.CurrentConsumableDeck();
     ConsumableTrapType& chosen = deck.at(static_cast<std::size_t>(slot));
     auto at = std::ranges::find(candidates, chosen) - candidates.begin();

@@ -22,8 +22,8 @@ static std::string NamesOfLent(const UserProfile& player)
     for (const auto& [type, level] : player.Bonuses.NewTrapLevels)
         traps.push_back(type);
     std::string names = ListOf(traps);
-    const auto& stage = UserProfile::SelectedStageData;
-    for (const ConsumableTrapType type : player.Game.OfferedConsumables(stage ? &*stage : nullptr))
+    for (const ConsumableTrapType type :
+         player.Game.OfferedConsumables(UserProfile::SelectedStage()))
         if (!player.Game.IsConsumableTrapUnlocked(type))
             AddToList(names, TextManager::GetText(DataManager::GetConsumableTrapData(type)->Name));
     return names;
