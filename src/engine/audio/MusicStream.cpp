@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <condition_variable>
+#include <cstdlib>
 #include <cstring>
 #include <mutex>
 #include <thread>
@@ -153,20 +154,16 @@ namespace
 std::mutex Lock;
 std::condition_variable News;
 bool IsOpen = false;
-
-// Decodes. It stands last here: whatever ends the program, as a log-out does from within a library,
-// ends this thread before what it needs.
-struct WorkingThread
-{
-    ~WorkingThread() { MusicStream::Close(); }
-    std::thread Thread;
-} Worker;
+std::thread Worker; // decodes
 } // namespace
 
 void MusicStream::Open()
 {
+    // Whatever ends the program, as a log-out does from within a library, ends the thread before
+    // what it needs.
+    [[maybe_unused]] static const int atTheEnd = std::atexit(Close);
     IsOpen = true;
-    Worker.Thread = std::thread([] {
+    Worker = std::thread([] {
         std::unique_lock lock(Lock);
         while (IsOpen)
         {
@@ -185,8 +182,8 @@ void MusicStream::Close()
         IsOpen = false;
     }
     News.notify_all();
-    if (Worker.Thread.joinable())
-        Worker.Thread.join();
+    if (Worker.joinable())
+        Worker.join();
 }
 
 MusicStream::MusicStream(const std::string& name, const TrackRecord& track, double from)
