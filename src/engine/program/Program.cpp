@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <csignal>
 #include <malloc.h>
 #include <unistd.h>
 
@@ -85,6 +86,7 @@ Program::Program(Options options)
       _window(OpenWindow(_options)), _projector(std::make_unique<Projector>(_world)),
       _seed(SeedOf(_options))
 {
+    std::signal(SIGPIPE, SIG_IGN); // a server or a launcher that has gone doesn't end the game
     Looks::Seed(_seed);
     Template::SetFolders({Resources::Root() / "templates", Resources::Root() / "scenes"});
     if (!_options.Script.empty())
