@@ -112,8 +112,7 @@ Routine AscensionUpgradeWindow::Coroutine_Intro()
     co_await RealSeconds(End);
 }
 
-// ------------------------------------------------------------------------------- the player
-// chooses
+// ------------------------------------------------------------------------------ the player chooses
 
 int AscensionUpgradeWindow::RemainPoints() const
 {
@@ -280,11 +279,9 @@ void AscensionUpgradeWindow::OnHideFinished()
 Routine AscensionUpgradeWindow::Coroutine_Shake(Ref<Object> what, float seconds, float size)
 {
     const Vec2 rest = what->GetTransform().LocalPosition();
+    const auto draw = [size] { return Looks::Random().Range(-size, size); };
     for (Passage way(Time::Real, seconds); way.GoesOn(); co_await NextFrame())
-        what->GetTransform().SetLocalPosition(way < 1
-                                                  ? rest + Vec2{Looks::Random().Range(-size, size),
-                                                                Looks::Random().Range(-size, size)}
-                                                  : rest);
+        what->GetTransform().SetLocalPosition(way < 1 ? rest + Vec2{draw(), draw()} : rest);
 }
 
 Routine AscensionUpgradeWindow::Coroutine_PunchPoints()

@@ -15,10 +15,8 @@ class PagedWindow : public UIWindow
 {
 public:
     UpgradePage* Page() const { return _page.Get(); } // which is seen
-    bool IsDirty() const
-    {
-        return _wasDirty || (_page && _page->IsDirty());
-    }                             // any, since it opened
+    // Any page, since it opened.
+    bool IsDirty() const { return _wasDirty || (_page && _page->IsDirty()); }
     void Open(UpgradePage& page); // now, or when the window opens
     template <class T> T* Find() const
     {
