@@ -382,7 +382,7 @@ void UserProfile::ApplyPreset(const GamePresetData& preset)
                 std::min(preset.ConsumableDeck.size(), consumables.size()), consumables.begin());
     Stage.Postprocess(); // old presets may hold what a deck can't
 
-    // Whoever has ascended since has fewer gems, and gets what they still pay.
+    // Whoever has unlocked traps since has fewer gems, and gets what they still pay.
     Upgrade.ResetUpgradeLevel();
     for (const auto& [trap, learnt] : preset.UpgradeLevel)
         if (const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(trap))
