@@ -1,6 +1,7 @@
 #include "data/options/KeyLabel.h"
 
 #include "data/texts/TextManager.h"
+#include "engine/input/WindowEvents.h"
 
 #include <algorithm>
 
@@ -18,6 +19,8 @@ std::string KeyLabel(KeyCode key)
             std::ranges::find(Keypad, key, &std::pair<KeyCode, std::string_view>::first);
         sign != std::end(Keypad))
         return TextManager::Format("@Key_Keypad", sign->second);
+    if (std::string sign = SignOn(key); !sign.empty())
+        return sign;
     const std::string text = "@Key_" + std::string(NameOf(key));
     return TextManager::HasLocalizedText(text) ? TextManager::GetLocalizedText(text) : LabelOf(key);
 }

@@ -4,15 +4,80 @@
 
 #include <SDL.h>
 
+#include <cctype>
+
 namespace
 {
 bool IsTyping = false;
+
+// All but letters, digits and what stands in a row as they do.
+constexpr struct
+{
+    SDL_Scancode Place;
+    KeyCode Key;
+} Others[] = {
+    {SDL_SCANCODE_0, KeyCode::Alpha0},
+    {SDL_SCANCODE_BACKSPACE, KeyCode::Backspace},
+    {SDL_SCANCODE_TAB, KeyCode::Tab},
+    {SDL_SCANCODE_RETURN, KeyCode::Return},
+    {SDL_SCANCODE_PAUSE, KeyCode::Pause},
+    {SDL_SCANCODE_ESCAPE, KeyCode::Escape},
+    {SDL_SCANCODE_SPACE, KeyCode::Space},
+    {SDL_SCANCODE_APOSTROPHE, KeyCode::Quote},
+    {SDL_SCANCODE_COMMA, KeyCode::Comma},
+    {SDL_SCANCODE_MINUS, KeyCode::Minus},
+    {SDL_SCANCODE_PERIOD, KeyCode::Period},
+    {SDL_SCANCODE_SLASH, KeyCode::Slash},
+    {SDL_SCANCODE_SEMICOLON, KeyCode::Semicolon},
+    {SDL_SCANCODE_NONUSBACKSLASH, KeyCode::Less},
+    {SDL_SCANCODE_EQUALS, KeyCode::Equals},
+    {SDL_SCANCODE_LEFTBRACKET, KeyCode::LeftBracket},
+    {SDL_SCANCODE_BACKSLASH, KeyCode::Backslash},
+    {SDL_SCANCODE_RIGHTBRACKET, KeyCode::RightBracket},
+    {SDL_SCANCODE_GRAVE, KeyCode::BackQuote},
+    {SDL_SCANCODE_DELETE, KeyCode::Delete},
+    {SDL_SCANCODE_KP_0, KeyCode::Keypad0},
+    {SDL_SCANCODE_KP_PERIOD, KeyCode::KeypadPeriod},
+    {SDL_SCANCODE_KP_DIVIDE, KeyCode::KeypadDivide},
+    {SDL_SCANCODE_KP_MULTIPLY, KeyCode::KeypadMultiply},
+    {SDL_SCANCODE_KP_MINUS, KeyCode::KeypadMinus},
+    {SDL_SCANCODE_KP_PLUS, KeyCode::KeypadPlus},
+    {SDL_SCANCODE_KP_ENTER, KeyCode::KeypadEnter},
+    {SDL_SCANCODE_UP, KeyCode::UpArrow},
+    {SDL_SCANCODE_DOWN, KeyCode::DownArrow},
+    {SDL_SCANCODE_RIGHT, KeyCode::RightArrow},
+    {SDL_SCANCODE_LEFT, KeyCode::LeftArrow},
+    {SDL_SCANCODE_INSERT, KeyCode::Insert},
+    {SDL_SCANCODE_HOME, KeyCode::Home},
+    {SDL_SCANCODE_END, KeyCode::End},
+    {SDL_SCANCODE_PAGEUP, KeyCode::PageUp},
+    {SDL_SCANCODE_PAGEDOWN, KeyCode::PageDown},
+    {SDL_SCANCODE_CAPSLOCK, KeyCode::CapsLock},
+    {SDL_SCANCODE_RSHIFT, KeyCode::RightShift},
+    {SDL_SCANCODE_LSHIFT, KeyCode::LeftShift},
+    {SDL_SCANCODE_RCTRL, KeyCode::RightControl},
+    {SDL_SCANCODE_LCTRL, KeyCode::LeftControl},
+    {SDL_SCANCODE_RALT, KeyCode::RightAlt},
+    {SDL_SCANCODE_LALT, KeyCode::LeftAlt},
+    {SDL_SCANCODE_APPLICATION, KeyCode::Menu},
+};
+
+bool IsLetter(int typed) { return typed >= SDLK_a && typed <= SDLK_z; }
+
+// As it is printed on keys.
+int Capital(int letter)
+{
+    const auto isIn = [letter](int first, int last) { return letter >= first && letter <= last; };
+    if (isIn(0xE0, 0xFE) || isIn(0x430, 0x44F)) // "ö", "ж"
+        return letter - 0x20;
+    return isIn(0x450, 0x45F) ? letter - 0x50 : letter; // "ё"
+}
 
 // Letters go by what the key types, so that Q is Q on every keyboard. Where keys type other
 // alphabets or signs, and for all else, their place counts.
 KeyCode ReadKey(const SDL_Keysym& key)
 {
-    if (key.sym >= SDLK_a && key.sym <= SDLK_z)
+    if (IsLetter(key.sym))
         return static_cast<KeyCode>(key.sym);
     const int place = key.scancode;
     const auto along = [&](KeyCode first, int from) {
@@ -27,56 +92,6 @@ KeyCode ReadKey(const SDL_Keysym& key)
     if (place >= SDL_SCANCODE_KP_1 && place <= SDL_SCANCODE_KP_9)
         return along(KeyCode::Keypad1, SDL_SCANCODE_KP_1);
 
-    static constexpr struct
-    {
-        SDL_Scancode Place;
-        KeyCode Key;
-    } Others[] = {
-        {SDL_SCANCODE_0, KeyCode::Alpha0},
-        {SDL_SCANCODE_BACKSPACE, KeyCode::Backspace},
-        {SDL_SCANCODE_TAB, KeyCode::Tab},
-        {SDL_SCANCODE_RETURN, KeyCode::Return},
-        {SDL_SCANCODE_PAUSE, KeyCode::Pause},
-        {SDL_SCANCODE_ESCAPE, KeyCode::Escape},
-        {SDL_SCANCODE_SPACE, KeyCode::Space},
-        {SDL_SCANCODE_APOSTROPHE, KeyCode::Quote},
-        {SDL_SCANCODE_COMMA, KeyCode::Comma},
-        {SDL_SCANCODE_MINUS, KeyCode::Minus},
-        {SDL_SCANCODE_PERIOD, KeyCode::Period},
-        {SDL_SCANCODE_SLASH, KeyCode::Slash},
-        {SDL_SCANCODE_SEMICOLON, KeyCode::Semicolon},
-        {SDL_SCANCODE_NONUSBACKSLASH, KeyCode::Less},
-        {SDL_SCANCODE_EQUALS, KeyCode::Equals},
-        {SDL_SCANCODE_LEFTBRACKET, KeyCode::LeftBracket},
-        {SDL_SCANCODE_BACKSLASH, KeyCode::Backslash},
-        {SDL_SCANCODE_RIGHTBRACKET, KeyCode::RightBracket},
-        {SDL_SCANCODE_GRAVE, KeyCode::BackQuote},
-        {SDL_SCANCODE_DELETE, KeyCode::Delete},
-        {SDL_SCANCODE_KP_0, KeyCode::Keypad0},
-        {SDL_SCANCODE_KP_PERIOD, KeyCode::KeypadPeriod},
-        {SDL_SCANCODE_KP_DIVIDE, KeyCode::KeypadDivide},
-        {SDL_SCANCODE_KP_MULTIPLY, KeyCode::KeypadMultiply},
-        {SDL_SCANCODE_KP_MINUS, KeyCode::KeypadMinus},
-        {SDL_SCANCODE_KP_PLUS, KeyCode::KeypadPlus},
-        {SDL_SCANCODE_KP_ENTER, KeyCode::KeypadEnter},
-        {SDL_SCANCODE_UP, KeyCode::UpArrow},
-        {SDL_SCANCODE_DOWN, KeyCode::DownArrow},
-        {SDL_SCANCODE_RIGHT, KeyCode::RightArrow},
-        {SDL_SCANCODE_LEFT, KeyCode::LeftArrow},
-        {SDL_SCANCODE_INSERT, KeyCode::Insert},
-        {SDL_SCANCODE_HOME, KeyCode::Home},
-        {SDL_SCANCODE_END, KeyCode::End},
-        {SDL_SCANCODE_PAGEUP, KeyCode::PageUp},
-        {SDL_SCANCODE_PAGEDOWN, KeyCode::PageDown},
-        {SDL_SCANCODE_CAPSLOCK, KeyCode::CapsLock},
-        {SDL_SCANCODE_RSHIFT, KeyCode::RightShift},
-        {SDL_SCANCODE_LSHIFT, KeyCode::LeftShift},
-        {SDL_SCANCODE_RCTRL, KeyCode::RightControl},
-        {SDL_SCANCODE_LCTRL, KeyCode::LeftControl},
-        {SDL_SCANCODE_RALT, KeyCode::RightAlt},
-        {SDL_SCANCODE_LALT, KeyCode::LeftAlt},
-        {SDL_SCANCODE_APPLICATION, KeyCode::Menu},
-    };
     for (const auto& other : Others)
         if (other.Place == place)
             return other.Key;
@@ -183,3 +198,15 @@ bool TakeWindowEvents(const Window& window)
 }
 
 void SetTyping(bool isOn) { IsTyping = isOn; }
+
+std::string SignOn(KeyCode key)
+{
+    constexpr int LastCyrillic = 0x52F; // our letters reach as far
+    if (key >= KeyCode::Delete || !std::ispunct(static_cast<int>(key)))
+        return "";
+    for (const auto& other : Others)
+        if (const int sign = SDL_GetKeyFromScancode(other.Place);
+            other.Key == key && sign > SDLK_SPACE && sign <= LastCyrillic && !IsLetter(sign))
+            return sign == SDLK_BACKQUOTE ? "~" : SDL_GetKeyName(Capital(sign));
+    return "";
+}

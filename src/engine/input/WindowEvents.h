@@ -18,3 +18,7 @@ void SetTyping(bool isOn);
 // are no input answer none.
 std::optional<InputEvent> ReadWindowEvent(const SDL_Event& event, Vec2 size,
                                           float pixelsPerPoint = 1);
+
+// What the player's own keyboard types where an American one has this sign: "Ö" for a semicolon.
+// Empty: for other keys, and where the system can't tell, as with accents that wait for a letter.
+std::string SignOn(KeyCode key);

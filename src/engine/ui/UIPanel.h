@@ -5,6 +5,7 @@
 // there.
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
 class UIItem;
@@ -16,6 +17,7 @@ public:
     static const std::vector<UIPanel*>& AllOpen(); // the last one has the keys
 
     bool HearsClicks = true; // false: it comes or goes, and nothing on it can be pressed
+    Event<> PressedInVain;   // meanwhile; if it goes at once, what lies behind hears the press
     bool HearsKeys = true;   // false: somebody on it takes whatever key comes next
     bool HearsArrows = true; // false: they move the view, and only Tab goes from item to item
     void TakeKeys();         // from whoever has them

@@ -6,7 +6,10 @@
 #include "engine/scene/World.h"
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIScrollArea.h"
+
+constexpr float SamePlace = 8; // pixels
 
 HitArea* UIPointer::TopmostAt(const World& world, Vec2 pixel)
 {
@@ -49,6 +52,14 @@ try
     const auto pixel = Input::PointerPosition();
     if (pixel)
         _top = TopmostAt(world, *pixel);
+    // What leaves may make way, but who presses the same place again means what was there.
+    if (pixel && _top && Input::IsPressed(PointerButton::Left) &&
+        Distance(*pixel, _pressedAt) >= SamePlace)
+        if (auto* panel = _top->GetObject().GetInParents<UIPanel>(); panel && !panel->HearsClicks)
+        {
+            panel->PressedInVain.Raise();
+            _top = TopmostAt(world, *pixel);
+        }
     if (_lastPixel != pixel || Input::IsPressed(PointerButton::Left))
         _isResting = false;
     _lastPixel = pixel;
@@ -114,7 +125,6 @@ void UIPointer::Hover(UIItem* item)
 bool UIPointer::IsLateClick(Vec2 pixel)
 {
     constexpr double DoubleClick = 0.3; // seconds
-    constexpr float SamePlace = 8;      // pixels
     const UIItem* last = _lastClick.On.Get();
     const bool isStillThere = last && last->IsOn() && _top && _top->Item() == last;
     return _lastClick.In && !isStillThere && Time::Real.Now - _lastClick.Time < DoubleClick &&

@@ -9,6 +9,7 @@
 #include "engine/sprites/shapes/SizedSprite.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPanel.h"
+#include "engine/ui/UIPointer.h"
 #include "ui/framework/input/ControllerManager.h"
 
 #include <cmath>
@@ -131,10 +132,7 @@ void UIWindow::HideWindow()
     else if (_transitionType == UITransitionType::Slide)
         StartRoutine(Coroutine_HideContentsWindow({rest, rest + SlideHeight}, _transitionTime));
     else
-    {
-        GetObject().SetActive(false);
         FinishHide();
-    }
 }
 
 void UIWindow::ShowWithoutTransition(bool recover)
@@ -153,7 +151,13 @@ void UIWindow::HideWindowWithoutTransition(bool recover)
         _transitionType = before;
 }
 
-void UIWindow::FinishHide() { OnHideFinished(); }
+void UIWindow::FinishHide()
+{
+    _contentsWindow->GetTransform().SetLocalScale({1, 1});
+    GetObject().SetActive(false);
+    SetAnimating(false);
+    OnHideFinished();
+}
 
 // Switched off by others in the middle of it, it can be shown again.
 void UIWindow::OnDisable() { SetAnimating(false); }
@@ -162,7 +166,10 @@ void UIWindow::SetAnimating(bool isAnimating)
 {
     _isAnimating = isAnimating;
     if (auto* panel = GetObject().GetComponent<UIPanel>())
+    {
         panel->HearsClicks = !isAnimating;
+        panel->PressedInVain.Remove(this);
+    }
 }
 
 void UIWindow::OnClickBlackCover()
@@ -244,6 +251,12 @@ Routine UIWindow::Coroutine_ShowContentsWindow(Way way, float duration, float de
 Routine UIWindow::Coroutine_HideContentsWindow(Way way, float duration)
 {
     SetAnimating(true);
+    // Who presses something beside it is done with it: it is gone at once.
+    if (auto* panel = GetObject().GetComponent<UIPanel>(); panel && _blackCover)
+        panel->PressedInVain.Add(this, [this] {
+            if (UIPointer::IsOver(_blackCover->GetObject()))
+                FinishHide();
+        });
     OnHideStarted();
     Apply(way.Start);
 
@@ -261,8 +274,5 @@ Routine UIWindow::Coroutine_HideContentsWindow(Way way, float duration)
         Apply(Lerp(over, way.Target, std::pow(std::clamp(time / swing, 0.f, 1.f), 3.f)));
         co_await NextFrame();
     }
-    _contentsWindow->GetTransform().SetLocalScale({1, 1});
-    GetObject().SetActive(false);
-    SetAnimating(false);
     FinishHide();
 }

@@ -103,6 +103,17 @@ TEST_F(InputTest, StoredKeysKeepTheirNumbers)
     EXPECT_EQ(LabelOf(KeyCode::PageUp), "Page Up");
 }
 
+TEST_F(InputTest, TellsWhichSignsStandOnTheKeyboard)
+{
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0); // without a screen it is an American one
+    EXPECT_EQ(SignOn(KeyCode::BackQuote), "~");
+    EXPECT_EQ(SignOn(KeyCode::Semicolon), ";");
+    for (KeyCode key : {KeyCode::None, KeyCode::Space, KeyCode::Alpha1, KeyCode::Q, KeyCode::Delete,
+                        KeyCode::KeypadMinus})
+        EXPECT_EQ(SignOn(key), "") << NameOf(key) << " has a name of its own";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
 TEST_F(InputTest, ReadsWhatTheWindowTells)
 {
     SDL_Event event{};

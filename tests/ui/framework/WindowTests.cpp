@@ -1,11 +1,13 @@
 #include "engine/core/Missing.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/render/SortingGroup.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UIItem.h"
+#include "engine/ui/UIPointer.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/input/BackNavigationInput.h"
 #include "ui/framework/input/ControllerManager.h"
@@ -157,6 +159,37 @@ TEST_F(Windows, NothingOnThemIsPressedWhileTheyMove)
     window.GetObject().SetActive(false); // by others, in the midst of it
     window.ShowWithoutTransition();
     EXPECT_EQ(click(), 1);
+}
+
+TEST_F(Windows, MakeWayForWhatIsPressedBesideThemWhileTheyLeave)
+{
+    TheWorld.Lasting().AddChild("camera").Add<Camera>();
+    Template::Add("Door", R"({"components": {"UIItem": {}, "HitArea": {"size": [640, 360]}}})");
+    UIItem& door = *Spawn<UIItem>("Door", TheWorld.Screen());
+    HearingWindow& window = Make();
+    const auto opensAt = [&](float x) {
+        Input::Feed({InputEvent::Kind::PointerPressed, {x, 100}});
+        Input::BeginFrame();
+        UIPointer::Update(TheWorld);
+        const bool isPressed = door.IsPressed();
+        Frame({InputEvent::Kind::PointerReleased, {x, 100}});
+        UIPointer::Update(TheWorld);
+        return isPressed;
+    };
+    window.ShowWindow();
+    EXPECT_FALSE(opensAt(100)) << "while it comes";
+    Wait(30);
+    EXPECT_FALSE(opensAt(100)) << "while it is open";
+    window.HideWindow();
+    Wait(5);
+    EXPECT_FALSE(opensAt(100)) << "a second click where the first one was";
+    EXPECT_TRUE(window.IsWindowVisible());
+    EXPECT_TRUE(opensAt(200));
+    EXPECT_FALSE(window.IsWindowVisible());
+    EXPECT_EQ(window.Heard, "first shows shown hides hidden ");
+    window.ShowWindow();
+    EXPECT_FALSE(opensAt(300)) << "it comes again";
+    EXPECT_TRUE(window.IsWindowVisible());
 }
 
 TEST_F(Windows, AClickBesideThemClosesUnlessItIsAtTheScreensEdge)
