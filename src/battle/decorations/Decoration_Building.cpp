@@ -20,6 +20,8 @@ public:
     void Init(Tile* tile, DecorationData data) override;
 
     bool IsActivated() const override { return !IsDead(); }
+    // Before the first wave nobody defends it, and boulders can be rolled for hours.
+    bool CanBeDamaged() const override { return Battle::IsRunning(); }
 
     // The level lists whom it sells.
     int WareCount() const override
