@@ -1,5 +1,6 @@
 #include "battle/decorations/Decoration.h"
 
+#include "battle/control/Battle.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/grid/Field.h"
 #include "engine/scene/Template.h"
@@ -81,4 +82,11 @@ Vec2 Decoration::PlaceOfRelease() const
 {
     const Vec2 target = {static_cast<float>(_data.TargetCol), static_cast<float>(_data.TargetRow)};
     return Position() + (target == Vec2{} ? Vec2{1, 0} : target) * TileSize;
+}
+
+Vec2 Decoration::PlaceBeside(Vec2 release)
+{
+    constexpr float Room = 0.3f; // units
+    const Vec2 place = release + Battle::Random().InUnitDisc() * Room;
+    return Field::Instance()->Walk(release, place, false);
 }

@@ -51,6 +51,7 @@ protected:
     void LeaveGround();
     // Where creatures come out that a level lets it release.
     Vec2 PlaceOfRelease() const;
+    static Vec2 PlaceBeside(Vec2 release); // as several may wait there
     // What helps the player grows with him, and with each stage of a run.
     static float DamageForPlayer(float damage);
 

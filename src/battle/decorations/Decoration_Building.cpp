@@ -20,6 +20,8 @@ public:
     void Init(Tile* tile, DecorationData data) override;
 
     bool IsActivated() const override { return !IsDead(); }
+    // Before the first wave nobody defends it, and boulders can be rolled for hours.
+    bool CanBeDamaged() const override { return Battle::IsRunning(); }
 
     // The level lists whom it sells.
     int WareCount() const override
@@ -121,11 +123,8 @@ int Decoration_Building::PriceOf(int choice) const
 void Decoration_Building::Hand(int choice)
 {
     constexpr Vec2 Beside = {0.24f, 0};
-    constexpr float Room = 0.3f; // units: several may wait there until the battle begins
     const auto index = static_cast<std::size_t>(choice);
     const ManualSpawnItem& item = Field::Instance()->GetFieldData().ManualSpawnItems[index];
     _nextSales[index] = Time::Game.Now + static_cast<double>(item.Cooldown);
-    const Vec2 door = Position() + Beside;
-    const Vec2 place = door + Battle::Random().InUnitDisc() * Room;
-    Units::Spawn(item.Type, Field::Instance()->Walk(door, place, false), TheirFinish);
+    Units::Spawn(item.Type, PlaceBeside(Position() + Beside), TheirFinish);
 }

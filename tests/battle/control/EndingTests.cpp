@@ -88,6 +88,24 @@ TEST_F(Endings, SoldiersSetOutFromTheStrongholdWithTheFirstWave)
     EXPECT_LT(theirs.HP(), theirs.MaxHP());
 }
 
+TEST_F(Endings, NoBoulderHurtsAStrongholdBeforeTheFirstWave)
+{
+    BattleFixture battle(CastleStage());
+    GameManager& rules = battle.Rule();
+    const HittableObject& theirs = StrongholdOn(Field::Instance()->BuildingTiles(1).front());
+    Trap& boulder = battle.Build(TrapType::Boulder, {7, 1}, Facing::Right);
+    const auto roll = [&] {
+        battle.Wait(9);
+        boulder.OnClickAction({});
+        battle.Wait(3);
+    };
+    roll();
+    EXPECT_EQ(theirs.HP(), theirs.MaxHP());
+    rules.StartBattle();
+    roll();
+    EXPECT_LT(theirs.HP(), theirs.MaxHP());
+}
+
 TEST_F(Endings, SoldiersWaitSideBySide)
 {
     FieldData level = CastleStage();

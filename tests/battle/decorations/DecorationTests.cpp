@@ -386,7 +386,10 @@ TEST(Den, LearnsForGoldAndNeverFloodsTheBattle)
     EXPECT_FALSE(manager.BuyFrom(seller, 0));
     manager.StartBattle();
     battle.Wait(2.1f);
-    EXPECT_EQ(Units::All(SideType::Player).size(), 4U);
+    const std::vector<Ref<Unit>> guards = Units::All(SideType::Player);
+    ASSERT_EQ(guards.size(), 4U);
+    for (std::size_t i = 1; i < guards.size(); ++i) // they wait side by side
+        EXPECT_GT(Distance(guards[i]->Position(), guards[0]->Position()), 0.01f);
 }
 
 TEST(Outpost, RisesUnderTwoAndIsFinishedInOneLongStep)

@@ -72,7 +72,8 @@ protected:
             return;
         _passed = 0;
         _animator->PlayFromStart("Skill");
-        Unit* unit = Units::Spawn(Data().UnitType, PlaceOfRelease(), Data().SpawnerRouteIndex);
+        Unit* unit =
+            Units::Spawn(Data().UnitType, PlaceBeside(PlaceOfRelease()), Data().SpawnerRouteIndex);
         if (!unit)
             return;
         unit->IsRewarded = false;

@@ -1,6 +1,6 @@
 #include "battle/traps/ropes/Chain.h"
 
-#include "engine/math/Looks.h"
+#include "battle/control/Battle.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/sprites/particles/Line.h"
@@ -82,14 +82,14 @@ void Chain::Simulate(float seconds)
     }
 }
 
-// Its middle shakes most.
+// Its middle shakes most. By the battle's own chance, as its trap throws again when it is home.
 void Chain::ApplyRandomForceToChains(float magnitude)
 {
     const int middle = static_cast<int>(_points.size()) / 2;
     for (int i = 0; i + 1 < static_cast<int>(_points.size()); ++i)
     {
         const float share = static_cast<float>(std::max(5 - std::abs(middle - i), 0)) * 0.2f;
-        Random& random = Looks::Random();
+        Random& random = Battle::Random();
         _points[static_cast<std::size_t>(i)] +=
             Vec2{random.Range(-magnitude, magnitude), random.Range(-magnitude, magnitude)} * share;
     }
