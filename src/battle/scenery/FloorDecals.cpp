@@ -76,11 +76,14 @@ void FloorDecals::Put(const std::string& name, Cell first, Cell last, int angle,
 void FloorDecals::ScatterGrass(Random& random, const Grid<char>* only)
 {
     const TilesetData& tileset = _field->Tileset();
+    Grid<char> isFree(_field->Width(), _field->Height());
     std::vector<Cell> available;
     for (const Tile* tile : _field->Tiles())
         if (tile->IsGrassOverlayEnabled() && IsBare(tile->GetCell(), only))
+        {
             available.push_back(tile->GetCell());
-    const auto take = [](std::vector<Cell>& from, Cell cell) { return std::erase(from, cell) > 0; };
+            isFree[tile->GetCell()] = true;
+        }
 
     int remaining = static_cast<int>(tileset.GrassRatio * static_cast<float>(available.size()));
     while (remaining >= 1 && !available.empty())
@@ -91,12 +94,12 @@ void FloorDecals::ScatterGrass(Random& random, const Grid<char>* only)
         for (Cell next = random.Item(available);; next = random.Item(candidates))
         {
             patch[next] = true;
+            isFree[next] = false;
             cells.push_back(next);
-            take(available, next);
-            take(candidates, next);
+            std::erase(candidates, next);
             for (Neighbour side : Orthogonal)
                 if (const Cell cell = next + StepOf(side);
-                    Contains(available, cell) && !Contains(candidates, cell))
+                    isFree.Contains(cell) && isFree[cell] && !Contains(candidates, cell))
                     candidates.push_back(cell);
             if (std::ssize(cells) >= size || candidates.empty())
                 break;
@@ -105,8 +108,10 @@ void FloorDecals::ScatterGrass(Random& random, const Grid<char>* only)
         {
             LayGrass(patch, cell, random);
             for (Neighbour side : Orthogonal) // no two patches touch
-                take(available, cell + StepOf(side));
+                if (const Cell beside = cell + StepOf(side); isFree.Contains(beside))
+                    isFree[beside] = false;
         }
+        std::erase_if(available, [&](Cell cell) { return !isFree[cell]; });
         remaining -= size;
     }
 }
@@ -135,30 +140,33 @@ void FloorDecals::ScatterOverlays(Random& random, const Grid<char>* only)
         count += isFree[tile->GetCell()] =
             tile->IsFloorOverlayEnabled() && IsBare(tile->GetCell(), only);
 
+    std::map<std::pair<int, int>, std::vector<Cell>> roomFor; // by reach; it only shrinks
     for (int tries = count / CellsPerOverlay; tries > 0; --tries)
     {
         const TileInfo overlay = random.Item(_field->Tileset().OverlayTiles);
         const int turns = overlay.RotationEnabled ? random.Next(4) : 0;
         const Cell reach = turns % 2 ? Cell{overlay.Height - 1, overlay.Width - 1}
                                      : Cell{overlay.Width - 1, overlay.Height - 1};
-        const auto forEach = [reach](Cell first, auto visit) {
+        const auto hasRoom = [&](Cell first) {
             for (int row = 0; row <= reach.Row; ++row)
                 for (int column = 0; column <= reach.Column; ++column)
-                    visit(first + Cell{column, row});
+                    if (const Cell cell = first + Cell{column, row};
+                        !isFree.Contains(cell) || !isFree[cell])
+                        return false;
+            return true;
         };
-        std::vector<Cell> candidates;
-        for (const Tile* tile : _field->Tiles())
-        {
-            bool hasRoom = true;
-            forEach(tile->GetCell(),
-                    [&](Cell cell) { hasRoom = hasRoom && isFree.Contains(cell) && isFree[cell]; });
-            if (hasRoom)
+        const auto [known, isNew] = roomFor.try_emplace({reach.Column, reach.Row});
+        std::vector<Cell>& candidates = known->second;
+        if (isNew)
+            for (const Tile* tile : _field->Tiles())
                 candidates.push_back(tile->GetCell());
-        }
+        std::erase_if(candidates, [&](Cell first) { return !hasRoom(first); });
         if (candidates.empty())
             continue;
         const Cell first = random.Item(candidates);
         Put(overlay.Name, first, first + reach, turns * 90, Depth);
-        forEach(first, [&](Cell cell) { isFree[cell] = false; });
+        for (int row = 0; row <= reach.Row; ++row)
+            for (int column = 0; column <= reach.Column; ++column)
+                isFree[first + Cell{column, row}] = false;
     }
 }
