@@ -15,11 +15,12 @@
 #include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 
+static constexpr int HeadingForEnemyBuildings = PathfindingManager::SPECIAL_BUILDING + 1; // a route
+
 // The player's own stay at their posts. Only those whom his stronghold sends out march, from the
 // first wave on and as long as the other one stands.
 static bool HasPost(const Unit& unit)
 {
-    constexpr int HeadingForEnemyBuildings = PathfindingManager::SPECIAL_BUILDING + 1; // a route
     return unit.Side() == SideType::Player &&
            (unit.Route() != HeadingForEnemyBuildings || !Battle::IsRunning() ||
             Field::Instance()->BuildingTiles(1).empty());
@@ -346,8 +347,8 @@ void Unit::Update_Idle()
 void Unit::Update_Return()
 {
     constexpr float Near = 0.06f; // units
-    // Perhaps it was thrown over a pit, which lies between now.
-    if (IsTiredOfWaiting())
+    // Perhaps it was thrown over a pit, which lies between now. Soldiers hold what they have won.
+    if (IsTiredOfWaiting() || _route == HeadingForEnemyBuildings)
         SpawnedPosition = Position();
     if (Distance(Position(), SpawnedPosition) < Near)
         SetState(UnitState::Idle);

@@ -120,8 +120,8 @@ TEST_F(Endings, SoldiersWaitSideBySide)
     EXPECT_GT(Distance(soldiers[0]->Position(), soldiers[1]->Position()), 0.01f);
 }
 
-// Whoever was on his way there had wandered about where he was.
-TEST_F(Endings, SoldiersGoHomeWhenTheOtherStrongholdHasFallen)
+// They had walked home, and had fought nobody on the way.
+TEST_F(Endings, SoldiersHoldTheirGroundWhenTheOtherStrongholdHasFallen)
 {
     FieldData level = LevelOf(
         {"1111111111111111111111111", "39300+00000000000000-000A", "1111111111111111111111111"});
@@ -134,13 +134,17 @@ TEST_F(Endings, SoldiersGoHomeWhenTheOtherStrongholdHasFallen)
         *ISeller::On(static_cast<Tile&>(*Field::Instance()->BuildingTiles(0).front())), 0));
     const Unit& soldier = *Units::All(SideType::Player).back();
     battle.Wait(4);
-    const auto wayHome = [&] { return Distance(soldier.Position(), soldier.SpawnedPosition); };
-    ASSERT_GT(wayHome(), 2 * TileSize);
+    const Vec2 ground = soldier.Position();
+    ASSERT_GT(Distance(ground, soldier.SpawnedPosition), 2 * TileSize);
     Raze(1, battle);
     ASSERT_EQ(rules.State(), BattleState::Won);
     rules.StartEndless();
-    battle.Wait(7);
-    EXPECT_LT(wayHome(), TileSize / 2);
+    battle.Wait(2);
+    const Ref<Unit> visitor =
+        Units::Spawn(UnitType::Peasant, soldier.Position() + Vec2{TileSize / 2, 0}, 0);
+    battle.Wait(2);
+    EXPECT_TRUE(!visitor || visitor->HP() < visitor->MaxHP());
+    EXPECT_LT(Distance(soldier.Position(), ground), TileSize);
 }
 
 TEST_F(Endings, TheLoadoutClosesWithTheFirstThingThatIsBuiltOrUsed)
