@@ -213,7 +213,8 @@ void GameManager::Update()
             if (consumable)
                 consumable->Update(seconds);
     _killStreak->DoUpdate(seconds);
-    _missions->Watch();
+    if (!IsOver())
+        _missions->Watch();
     WatchWays(seconds);
 }
 
@@ -306,6 +307,7 @@ void GameManager::End(BattleState state)
 {
     _killStreak->PayFlyingGold(); // it won't arrive any more
     NoteMastery();
+    _missions->Watch(); // for the last time: what breaks later counts no more
     _state = state;
     Record.EndedAt = Battle::Now();
     GetObject().GetWorld().IsBattleOn = false;

@@ -416,6 +416,43 @@ TEST_F(Endings, ABattleWithoutEndHasNoObjectives)
     }
 }
 
+TEST_F(Endings, NoObjectiveFailsAfterTheVictory)
+{
+    struct Objectives : Component, BattleScreen
+    {
+        int Failed = 0;
+        void OnObjectiveDecided(int, bool isDone) override { Failed += !isDone; }
+    };
+    for (const bool isBrokenInTime : {true, false})
+    {
+        SCOPED_TRACE(isBrokenInTime);
+        UserProfile::SelectedStageData = *DataManager::GetStageData("Respite"); // save the treasure
+        BattleFixture battle({"111111111111", "A00000000009", "100000000001", "111111111111"});
+        auto& told = battle.Place->Add<Objectives>();
+        Battle::Instance()->AddScreen(told);
+        GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
+        DecorationData treasure;
+        treasure.Type = "Treasure";
+        Decoration::Install("Treasure", battle.At({6, 1}), treasure);
+        rules.StartBattle();
+        battle.Wait(2);
+        const auto breakIt = [&] {
+            battle.Place->GetInChildren<ProxyHittableObject>()->Damage({.Damage = 1e6f});
+        };
+        if (isBrokenInTime)
+            breakIt();
+        for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+            unit->Damage({.Damage = 10000});
+        battle.Wait(40);
+        ASSERT_EQ(rules.State(), BattleState::Won);
+        if (!isBrokenInTime)
+            breakIt();
+        battle.Wait(1);
+        EXPECT_EQ(rules.Record.DecorationsDestroyed, 1);
+        EXPECT_EQ(told.Failed, isBrokenInTime);
+    }
+}
+
 TEST_F(Endings, TheClockGoesOnWhenABattleIsPlayedOn)
 {
     BattleFixture battle(Corridor);

@@ -139,7 +139,7 @@ BattleMissions::Verdict BattleMissions::Decide(const StageMissionData& mission) 
         return failedIf(!IsExperienceReached(mission, best));
     }
     case ClearStageInTime:
-        return failedIf(!_battle.IsOver() && Battle::Now() > TimeLimit(mission));
+        return failedIf(Battle::Now() > TimeLimit(mission));
     case DestroyVaultInTime:
         if (record.VaultDestroyedAt < TimeLimit(mission))
             return Verdict::Done;
