@@ -46,7 +46,7 @@ public:
     virtual bool IsLargeUnit() const;
     bool IsRangeUnit() const { return _skills.IsShooter(); }
     virtual bool CountsAsEnemy() const; // a battle isn't won while it lives
-    bool CountsAsHeadway() const override { return CountsAsEnemy(); }
+    bool CountsAsHeadway() const override { return CountsAsEnemy() && !ComesForEver; }
     bool IsUnit() const override { return true; }
     bool IsDead() const override { return _state == UnitState::Dead; }
     bool IsTargettable() const override { return !IsDead() && !_isFalling && !IsTargettingImmune; }
@@ -54,10 +54,11 @@ public:
     UnitVisual& Visual() const { return *_visual; }
     Body& GetBody() const { return *_body; }
     float BodyRadius() const { return _bodyRadius; }
-    int SpawnWave = -1;     // -1: it came without one
-    int SpecialTag = 0;     // of the group with which it came
-    bool IsRewarded = true; // no gold for those whom things of the level make
-    Vec2 SpawnedPosition;   // the post to which minions return
+    int SpawnWave = -1;        // -1: it came without one
+    int SpecialTag = 0;        // of the group with which it came
+    bool IsRewarded = true;    // no gold for those whom things of the level make
+    bool ComesForEver = false; // whoever ends it is no nearer to the end of the battle
+    Vec2 SpawnedPosition;      // the post to which minions return
 
     // ------------------------------------------------------------------------------ numbers
 

@@ -314,9 +314,10 @@ void Unit_BossShaper::SpawnSingleMinion()
     constexpr float Farthest = 2; // units
     const Vec2 place = Position() + Battle::Random().InUnitDisc() * TileSize;
     const Tile* ground = FindNearestAvailableTile(place, Farthest, {});
-    Units::Spawn(_summonUnitType,
-                 ground ? Field::Instance()->Walk(ground->Position(), place, false) : place,
-                 Route());
+    if (Unit* hatched = Units::Spawn(
+            _summonUnitType,
+            ground ? Field::Instance()->Walk(ground->Position(), place, false) : place, Route()))
+        hatched->ComesForEver = true;
     Sound::Play("firebat_egg_install", Position(), 0.6f, Looks::Random().Range(0.8f, 1.2f));
 }
 
