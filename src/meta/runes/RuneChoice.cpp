@@ -94,10 +94,12 @@ bool RuneChoice::Clear(bool isInfinityKept)
     return hasChanged;
 }
 
+// Without an end only Infinity pays, and on a map that the player made himself nothing does.
 bool RuneChoice::IsNewHere(DifficultyType rune) const
 {
     const StageClearInfo* record = Game().RecordOf(_stage);
-    return rune != Breeze && (!record || ValueIn(record->ClearRunesHistory, rune) <= 0);
+    return rune != Breeze && !_stage.IsCreatedMap && (rune == Infinity || LevelOf(Infinity) == 0) &&
+           (!record || ValueIn(record->ClearRunesHistory, rune) <= 0);
 }
 
 bool RuneChoice::IsWanted(DifficultyType rune) const

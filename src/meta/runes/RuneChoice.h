@@ -23,7 +23,7 @@ public:
     bool ChooseAll(); // of those that make it harder, as far as they go
     bool Clear(bool isInfinityKept = false);
 
-    bool IsNewHere(DifficultyType rune) const; // no victory with it yet: it pays fragments
+    bool IsNewHere(DifficultyType rune) const; // no victory with it yet, and it would pay fragments
     bool IsWanted(DifficultyType rune) const;  // by a mission that isn't fulfilled
 
 private:

@@ -139,6 +139,21 @@ TEST_F(RuneSelection, ABattlePaysWhatTheyPromise)
     }
 }
 
+TEST_F(RuneSelection, PromiseFragmentsOnlyWhereTheyArePaid)
+{
+    RuneChoice choice(Stage());
+    EXPECT_TRUE(choice.IsNewHere(Blood));
+    choice.Raise(Infinity);
+    EXPECT_TRUE(choice.IsNewHere(Infinity));
+    EXPECT_FALSE(choice.IsNewHere(Blood)) << "an endless battle pays for Infinity alone";
+
+    StageData own = Stage();
+    own.UniqueID = std::string(GameConstants::Stage_Created);
+    own.RootFolder = "maps";
+    own.IsCreatedMap = true;
+    EXPECT_FALSE(RuneChoice(own).IsNewHere(Infinity)) << "who draws a map pays himself nothing";
+}
+
 TEST_F(RuneSelection, TellsTheBestSetByNamesAndLevels)
 {
     StageRecords::Runes runes;
