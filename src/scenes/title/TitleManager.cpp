@@ -107,8 +107,15 @@ void TitleManager::ReadSlots()
         const SavedModes saved(UserProfile::GetSavePath(slot));
         _haveRuns[static_cast<std::size_t>(slot)] = !info.IsBroken && saved.HasRoguelikeSaveData();
         _areNewToRuns[static_cast<std::size_t>(slot)] =
-            IsRoguelikeUnlocked(info.Level, info.AscensionLevel) && !saved.HasPlayedRoguelikeMode();
+            IsRoguelikeUnlocked() && !saved.HasPlayedRoguelikeMode();
     }
+}
+
+// Whoever has ascended keeps them, also when he has descended since.
+bool TitleManager::IsRoguelikeUnlocked()
+{
+    const UserGameProfile& game = UserProfile::Instance()->Game;
+    return game.Level() >= GameConstants::LevelOfFirstRun || game.DidAscended();
 }
 
 bool TitleManager::HasRoguelikeSaveData() const

@@ -22,10 +22,7 @@ public:
     int CurrentSlotIndex() const { return _currentSlotIndex; }
     const UserProfile::SlotInfo& CurrentSlotInfo() const;
 
-    static bool IsRoguelikeUnlocked(int level, int ascensionLevel)
-    {
-        return level >= GameConstants::LevelOfFirstRun || ascensionLevel > 0;
-    }
+    static bool IsRoguelikeUnlocked(); // in the slot whose profile the title has
     bool HasRoguelikeSaveData() const; // a run that can go on
 
     // The ways out; the first one that is taken counts.

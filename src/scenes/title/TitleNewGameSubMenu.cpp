@@ -13,8 +13,7 @@ COMPONENT(TitleNewGameSubMenu, UIWindow, _run, _campaign);
 
 void TitleNewGameSubMenu::OnInitialize(bool isFirstTime)
 {
-    const UserProfile::SlotInfo& slot = TitleManager::Instance()->CurrentSlotInfo();
-    UpdateButtonStates(slot.Level, slot.AscensionLevel);
+    UpdateButtonStates();
     if (!isFirstTime)
         return;
     const auto connect = [this](Object& card, auto action) {
@@ -27,9 +26,9 @@ void TitleNewGameSubMenu::OnInitialize(bool isFirstTime)
     connect(*_campaign, [] { TitleManager::Instance()->AskForNewGame(); });
 }
 
-void TitleNewGameSubMenu::UpdateButtonStates(int level, int ascensionLevel)
+void TitleNewGameSubMenu::UpdateButtonStates()
 {
-    const bool isOpen = TitleManager::IsRoguelikeUnlocked(level, ascensionLevel);
+    const bool isOpen = TitleManager::IsRoguelikeUnlocked();
     _run->FindChild("Use")->GetComponent<UIButton>()->SetInteractable(isOpen);
     _run->FindChild("Information")
         ->GetComponent<LocalizedTextMesh>()

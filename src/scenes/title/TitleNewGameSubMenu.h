@@ -20,7 +20,7 @@ protected:
     void OnInitialize(bool isFirstTime) override;
 
 private:
-    void UpdateButtonStates(int level, int ascensionLevel);
+    void UpdateButtonStates();
     void OpenKitSelectionWindow();
 
     Ref<Object> _run, _campaign; // ModeCard

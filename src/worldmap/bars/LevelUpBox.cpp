@@ -34,11 +34,13 @@ void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
         last->SlotCount + player.World.GetShopItemPurchaseCount("TrapSlot") <
             player.Stage.DeckSizeLimit()) // else those that were bought have filled the belt
         gains.push_back({"UI/reward_trapslot", "@UI_RewardSlot", "@UI_RewardSlotDesc"});
-    if (lastLevel < GameConstants::LevelOfFirstRun &&
-        currentLevel >= GameConstants::LevelOfFirstRun && player.Game.AscensionCount < 1)
+    // Both are open already to whoever has ascended.
+    const auto isNews = [&](int level) {
+        return lastLevel < level && currentLevel >= level && !player.Game.DidAscended();
+    };
+    if (isNews(GameConstants::LevelOfFirstRun))
         gains.push_back({"UI/parcel_relic", "@UI_RewardRuns", "@UI_RewardRunsDesc"});
-    if (lastLevel < GameConstants::EndlessModeUnlockLevel &&
-        currentLevel >= GameConstants::EndlessModeUnlockLevel)
+    if (isNews(GameConstants::EndlessModeUnlockLevel))
         gains.push_back({"UI/icon_time", "@UI_Results_Endless", "@UI_RewardEndlessDesc"});
     int gems = 0, gold = 0;
     for (int level = lastLevel + 1; level <= currentLevel; ++level)

@@ -369,6 +369,21 @@ TEST_F(TwoWaysToPlay, TellsBeforeTheFirstRunWhatOpensTheOtherKits)
     EXPECT_FALSE(history->GetComponent<UIButton>()->IsInteractable());
 }
 
+TEST_F(TwoWaysToPlay, KeepsRunsOpenForWhoeverHasAscendedAndDescendedAgain)
+{
+    Save(50, {});
+    ASSERT_TRUE(UserProfile::Init());
+    UserProfile::Instance()->Ascension(1);
+    UserProfile::Instance()->Ascension(0);
+    SaveFile::Flush();
+    Play("go to Title\n"
+         "click Menu/NewGame\n"
+         "wait 1\n");
+    const Object* card = World().Find("TitleNewGameSubMenu/Contents/Run/Use");
+    ASSERT_TRUE(card);
+    EXPECT_TRUE(card->GetComponent<UIButton>()->IsInteractable());
+}
+
 TEST_F(TwoWaysToPlay, KeepsRunsFromBeginners)
 {
     for (const auto& [level, isOpen] : {std::pair(9, false), std::pair(10, true)})

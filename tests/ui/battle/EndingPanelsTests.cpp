@@ -279,6 +279,28 @@ TEST(PhotoMode, EndsWithAnyButtonInPlaceOfTheBattle)
     UserProfile::Close();
 }
 
+TEST(Endless, IsOpenToWhoeverHasAscendedAndDescendedAgain)
+{
+    for (const bool didAscend : {false, true})
+    {
+        UserProfile::InitForTitle();
+        if (didAscend)
+            UserProfile::Instance()->Ascension(0);
+        UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
+        Interface battle;
+        battle.Rules.StartBattle();
+        battle.Wait(40);
+        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        ReadResults(battle);
+        battle.Wait(1);
+        const Object& results = GameUIManager::Panel<GameOverMenu>()->GetObject();
+        EXPECT_EQ(results.FindChild("Victory/Endless")->GetComponent<UIButton>()->IsInteractable(),
+                  didAscend);
+    }
+    UserProfile::SelectedStageData.reset();
+    UserProfile::Close();
+}
+
 TEST(Endless, ShowsOnTheBeltWhatWasLearntSinceTheVictory)
 {
     UserProfile::InitForTitle();

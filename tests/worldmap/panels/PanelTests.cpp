@@ -1,5 +1,6 @@
 #include "../../profile/SlotsInUse.h"
 
+#include "data/GameConstants.h"
 #include "data/progress/SigilData.h"
 #include "engine/render/ClipArea.h"
 #include "engine/scene/Template.h"
@@ -14,6 +15,7 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "ui/tooltips/ItemSlot.h"
+#include "worldmap/bars/LevelUpBox.h"
 #include "worldmap/cards/WorldMapTileCard.h"
 #include "worldmap/panels/RewardWindow.h"
 #include "worldmap/panels/StageListWindow.h"
@@ -278,4 +280,20 @@ TEST_F(MapPanels, ARewardIsChosenOnceAndPaidOnce)
     EXPECT_TRUE(before != after);
     window.TryHandleBack();
     EXPECT_TRUE(after == Stored()) << "it pays twice";
+}
+
+TEST_F(MapPanels, ALevelBringsNothingNewThatWasOpenInAFormerLife)
+{
+    for (const bool isFirstLife : {true, false})
+    {
+        if (!isFirstLife)
+            Player().Ascension(0);
+        const auto gains = [this](int level) {
+            auto& box = *Spawn<LevelUpBox>("LevelUpBox", TheWorld->Screen(), level - 1, level);
+            return box.GetObject().GetAllInChildren<UIRow>().size();
+        };
+        for (const int level :
+             {GameConstants::LevelOfFirstRun, GameConstants::EndlessModeUnlockLevel})
+            EXPECT_EQ(gains(level), gains(level + 1) + isFirstLife) << level;
+    }
 }

@@ -264,7 +264,7 @@ Routine GameOverMenu::Coroutine_Announce()
 // Whoever has ascended had it before.
 static bool IsEndlessOpen(const UserProfile* profile)
 {
-    return !profile || profile->Game.IsAscended() ||
+    return !profile || profile->Game.DidAscended() ||
            profile->Game.Level() >= GameConstants::EndlessModeUnlockLevel;
 }
 
