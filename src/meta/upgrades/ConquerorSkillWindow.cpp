@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/framework/widgets/UIRow.h"
 #include "ui/framework/widgets/UIStepper.h"
@@ -37,9 +38,11 @@ std::string TextOf(const ConquerorSkillData& skill, int level)
 
 bool ConquerorSkillWindow::IsOffered() const { return Player().ConquerorLevel() > 0; }
 
+// An ascension takes back what was learnt, and makes nobody a beginner.
 bool ConquerorSkillWindow::IsNew() const
 {
-    return std::ranges::none_of(DataManager::GetConquerorSkillDatas(),
+    return !Player().Game.DidAscended() &&
+           std::ranges::none_of(DataManager::GetConquerorSkillDatas(),
                                 [](const auto& skill) { return LevelOf(skill.Key) > 0; });
 }
 
