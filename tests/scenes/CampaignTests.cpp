@@ -221,6 +221,13 @@ TEST_F(PlayedGame, HasSeenTheEndingOnceItsWindowIsThere)
     Play("wait 15\n");
     EXPECT_TRUE(Preferences::Has("DidWatchEndingMessage-1"));
     EXPECT_FALSE(Preferences::Has("DidWatchEndingMessage")) << "that of the first slot";
+
+    Preferences::DeleteAll();
+    UserProfile::Instance()->Ascension(1);
+    Play("go to WorldMap\n"
+         "wait until gone SceneTransition\n"
+         "wait 2\n");
+    EXPECT_FALSE(World().Find("WorldMapEnding")) << "nothing is won in the new life";
     UserProfile::IsShow = false;
 }
 

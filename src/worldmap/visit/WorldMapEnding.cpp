@@ -11,6 +11,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/ui/UIButton.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/UIWindow.h"
 #include "worldmap/board/WorldMapBoard.h"
 #include "worldmap/board/WorldMapButton.h"
@@ -29,10 +30,11 @@ static std::string Seen()
 
 void WorldMapEnding::Forget() { Preferences::Delete(Seen()); }
 
+// Only over land that he has won in this life: what he has seen doesn't travel with his slot.
 bool WorldMapEnding::IsDue()
 {
     return !Preferences::Has(Seen()) &&
-           UserProfile::Instance()->Progress().HasClearedStage(GameConstants::Stage_Last);
+           UserProfile::Instance()->Game.IsStageCleared(GameConstants::Stage_Last);
 }
 
 void WorldMapEnding::Init(WorldMapBoard& board)
