@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/ScreenPlaces.h"
 #include "worldmap/bars/MenuBar.h"
@@ -87,8 +88,10 @@ void MapLesson::Update()
         return;
     _nextLook = Time::Real.Now + Pause;
     const WorldMapSession session;
+    const UserProfile& player = *UserProfile::Instance();
+    const bool isFirstLife = player.IsInRun() || !player.Game.DidAscended(); // each run is one
     const bool isShown =
-        !TutorialManager::IsWatchingTutorial() &&
+        isFirstLife && !TutorialManager::IsWatchingTutorial() &&
         std::ranges::count_if(session.Stages(), &WorldMapSession::PlacedStage::IsWon) <= Beginner;
     const bool mustLay = session.MustLayStages();
     _hand->Advise(isShown && mustLay            ? "@UI_MustPlayStageCardsToProceed"
