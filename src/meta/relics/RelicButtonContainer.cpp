@@ -100,9 +100,8 @@ void RelicButtonContainer::ShowNumbers()
         if (row == _buttons->RowCount())
             return; // it will be shown in a moment
         auto& button = _buttons->Row<ItemSlot>(row++);
-        button.SetCount(relic.StatusValue > 0 && IsCounting(relic)
-                            ? Format("{0:F0}", relic.StatusValue)
-                            : std::string());
+        const float number = relic.NextStatus.value_or(relic.StatusValue);
+        button.SetCount(number > 0 && IsCounting(relic) ? Format("{0:F0}", number) : std::string());
         button.SetDim(relic.Disabled || relic.IsDisabledInBattle);
     }
     for (const int count : {_gold, _reloads}) // none in a run
