@@ -227,6 +227,36 @@ TEST_F(Offers, GiveEachParcelOnce)
     EXPECT_EQ(Run().RelicCount(), 2);
 }
 
+// He looks into all of them before he takes anything.
+TEST_F(Offers, LeaveWhatWasSeenInTheOtherParcels)
+{
+    for (int seed = 1; seed <= 60; ++seed)
+    {
+        Begin(seed % 2 ? "warden" : "hermit", seed);
+        AnswerAll();
+        WinStage(true);
+        auto parcels = RoguelikeRewards(Player()).Parcels();
+        Random(seed).Shuffle(parcels);
+        std::map<Parcel, std::vector<RoguelikeRewards::Option>> seen;
+        for (Parcel parcel : parcels)
+            seen[parcel] = RoguelikeRewards(Player()).Options(parcel);
+        for (Parcel parcel : parcels)
+        {
+            RoguelikeRewards rewards(Player());
+            const auto options = rewards.Options(parcel);
+            for (const auto& option : seen[parcel])
+            {
+                const RelicItemData* relic = RoguelikeDataManager::GetRelicItemData(option.Relic);
+                const bool isUseless = relic && (Run().GetRelicItemCount(option.Relic) > 0 ||
+                                                 !Run().IsRelicObtainable(*relic));
+                EXPECT_TRUE(isUseless || Contains(options, option))
+                    << seed << " " << NameOf(parcel) << " " << Describe({option});
+            }
+            rewards.Take(parcel, options.front());
+        }
+    }
+}
+
 // Fragments are hard to come by. Whoever spends them on others sees others.
 TEST_F(Offers, BringSomethingElseForWhoeverPaysForIt)
 {
