@@ -7,6 +7,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
+#include "profile/parts/UserStatProfile.h"
 #include "profile/run/RoguelikeScore.h"
 #include "roguelike/RoguelikeConstants.h"
 #include "roguelike/RoguelikeEnding.h"
@@ -372,6 +373,25 @@ TEST_F(Offers, ContainNoRelicThatAnotherOneSpoils)
 }
 
 // Other tables, other waves: but not for a stage that was chosen.
+TEST_F(Offers, ContainNoRelicThatComesTooLate)
+{
+    Player().Stat.RoguelikeRunsCompleted = 1;
+    std::map<std::string, int> lastOffered; // after so many won stages
+    for (int won = 0; won < RoguelikeRun::StageCount; ++won)
+    {
+        for (const char* relic : {"Common_UnidentifiedRelic", "Common_CrystalBall",
+                                  "Rare_CommonersCrate", "Common_SecondChance"})
+            if (Run().IsRelicObtainable(*RoguelikeDataManager::GetRelicItemData(relic)))
+                lastOffered[relic] = won;
+        AnswerAll();
+        WinStage();
+    }
+    EXPECT_EQ(lastOffered["Common_UnidentifiedRelic"], 1) << "it takes three more";
+    EXPECT_EQ(lastOffered["Common_CrystalBall"], 3);
+    EXPECT_EQ(lastOffered["Rare_CommonersCrate"], 3);
+    EXPECT_EQ(lastOffered["Common_SecondChance"], 4);
+}
+
 TEST_F(Offers, KeepTheWavesOfAChosenStage)
 {
     AnswerAll();
