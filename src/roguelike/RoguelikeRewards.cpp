@@ -11,6 +11,7 @@
 #include "roguelike/RoguelikeConstants.h"
 
 #include <algorithm>
+#include <limits>
 
 using Choice = std::vector<RoguelikeRewards::Option>;
 
@@ -127,41 +128,53 @@ Choice RoguelikeRewards::Traps(int seed) const
     return traps;
 }
 
-// For traps that have none on them yet, and one for each of them at most.
+// All there is stands in an order that only the seed gives, and the first that are of use come out.
+// So taking something out of one parcel leaves the others as the player has seen them.
+template <class T> static void Shuffle(std::vector<T>& all, int seed)
+{
+    Random(RoguelikeRun::GetRandomFromSeed(seed, 0, 0, std::numeric_limits<int>::max()))
+        .Shuffle(all);
+}
+
+// For traps that have none on them yet, and one for each of them at most; for the new trap last.
 Choice RoguelikeRewards::Charms(int seed) const
 {
-    Choice pool, charms;
-    for (const auto& [type, level] : _run.TrapLevels)
-        if (const TrapData* trap = DataManager::GetTrapData(type);
-            trap && level > 0 && _run.GetActiveCharm(type) < 0)
-            for (int i = 0; i < std::ssize(trap->CharmDatas); ++i)
-                if (!_run.IsCharmUnlocked(type, i))
-                    pool.push_back({.Trap = type, .Charm = i});
-    for (int offset = 0;
-         std::ssize(charms) < RoguelikeConstants::RewardOptionCount && !pool.empty(); ++offset)
-    {
-        charms.push_back(pool[static_cast<std::size_t>(
-            RoguelikeRun::GetRandomFromSeed(seed, offset, 0, static_cast<int>(pool.size())))]);
-        std::erase_if(pool, [&](const Option& other) { return other.Trap == charms.back().Trap; });
-    }
+    Choice all, charms;
+    for (const auto& [type, trap] : DataManager::GetTrapDatas())
+        for (int i = 0; i < std::ssize(trap.CharmDatas); ++i)
+            all.push_back({.Trap = type, .Charm = i});
+    Shuffle(all, seed);
+    std::ranges::stable_partition(
+        all, [this](const Option& charm) { return charm.Trap != _stage->RewardTrap; });
+    for (const Option& charm : all)
+        if (std::ssize(charms) < RoguelikeConstants::RewardOptionCount &&
+            _run.GetTrapLevel(charm.Trap) > 0 && _run.GetActiveCharm(charm.Trap) < 0 &&
+            !_run.IsCharmUnlocked(charm.Trap, charm.Charm) &&
+            std::ranges::none_of(charms, [&](auto& one) { return one.Trap == charm.Trap; }))
+            charms.push_back(charm);
     return charms;
 }
 
 Choice RoguelikeRewards::Relics(int seed, RuneRarityType rarity) const
 {
-    Choice pool, relics;
-    for (const RelicItemData* relic : RoguelikeDataManager::GetRelicItemDatas(rarity))
-        if (_run.IsRelicObtainable(*relic) && _run.GetRelicItemCount(relic->Index) < 1)
-            pool.push_back({.Relic = relic->Index});
+    auto all = RoguelikeDataManager::GetRelicItemDatas(rarity);
+    Shuffle(all, seed);
+    // Last comes what only the other parcels have made possible: it is for the new trap, or
+    // exchanges the first relic of all.
+    const int taken =
+        _stage->CheckRewarded(CheckType::Relic) + _stage->CheckRewarded(CheckType::Relic2);
+    std::ranges::stable_partition(all, [&](const RelicItemData* relic) {
+        const TrapType trap = relic->IsRelicForSpecificTrap();
+        return (trap == TrapType::Count || trap != _stage->RewardTrap) &&
+               (relic->Index != "Common_RerollDie" || _run.RelicCount() > taken);
+    });
+    Choice relics;
     const int wanted =
         RoguelikeConstants::RewardOptionCount + _run.GetRelicItemCount("Common_CrystalBall");
-    for (int offset = 0; std::ssize(relics) < wanted && !pool.empty(); ++offset)
-    {
-        const auto drawn = pool.begin() + RoguelikeRun::GetRandomFromSeed(
-                                              seed, offset, 0, static_cast<int>(pool.size()));
-        relics.push_back(std::move(*drawn));
-        pool.erase(drawn);
-    }
+    for (const RelicItemData* relic : all)
+        if (std::ssize(relics) < wanted && _run.IsRelicObtainable(*relic) &&
+            _run.GetRelicItemCount(relic->Index) < 1)
+            relics.push_back({.Relic = relic->Index});
     return relics;
 }
 

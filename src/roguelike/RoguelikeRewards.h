@@ -1,6 +1,7 @@
 // What a won stage of a run gives: a new trap, a charm, a relic, and a second relic if it was hard.
 // The player opens these parcels in any order, and takes one thing out of each. What lies in them
-// follows from the stage's seed; for soul fragments it is other things.
+// follows from the stage's seed and waits there while he empties others; for soul fragments it is
+// other things.
 #pragma once
 
 #include "profile/run/RoguelikeStageInfo.h"

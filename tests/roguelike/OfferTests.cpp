@@ -7,6 +7,7 @@
 #include "data/traps/TrapData.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Format.h"
+#include "profile/parts/UserStatProfile.h"
 #include "profile/run/RoguelikeScore.h"
 #include "roguelike/RoguelikeConstants.h"
 #include "roguelike/RoguelikeEnding.h"
@@ -227,6 +228,36 @@ TEST_F(Offers, GiveEachParcelOnce)
     EXPECT_EQ(Run().RelicCount(), 2);
 }
 
+// He looks into all of them before he takes anything.
+TEST_F(Offers, LeaveWhatWasSeenInTheOtherParcels)
+{
+    for (int seed = 1; seed <= 60; ++seed)
+    {
+        Begin(seed % 2 ? "warden" : "hermit", seed);
+        AnswerAll();
+        WinStage(true);
+        auto parcels = RoguelikeRewards(Player()).Parcels();
+        Random(seed).Shuffle(parcels);
+        std::map<Parcel, std::vector<RoguelikeRewards::Option>> seen;
+        for (Parcel parcel : parcels)
+            seen[parcel] = RoguelikeRewards(Player()).Options(parcel);
+        for (Parcel parcel : parcels)
+        {
+            RoguelikeRewards rewards(Player());
+            const auto options = rewards.Options(parcel);
+            for (const auto& option : seen[parcel])
+            {
+                const RelicItemData* relic = RoguelikeDataManager::GetRelicItemData(option.Relic);
+                const bool isUseless = relic && (Run().GetRelicItemCount(option.Relic) > 0 ||
+                                                 !Run().IsRelicObtainable(*relic));
+                EXPECT_TRUE(isUseless || Contains(options, option))
+                    << seed << " " << NameOf(parcel) << " " << Describe({option});
+            }
+            rewards.Take(parcel, options.front());
+        }
+    }
+}
+
 // Fragments are hard to come by. Whoever spends them on others sees others.
 TEST_F(Offers, BringSomethingElseForWhoeverPaysForIt)
 {
@@ -342,6 +373,25 @@ TEST_F(Offers, ContainNoRelicThatAnotherOneSpoils)
 }
 
 // Other tables, other waves: but not for a stage that was chosen.
+TEST_F(Offers, ContainNoRelicThatComesTooLate)
+{
+    Player().Stat.RoguelikeRunsCompleted = 1;
+    std::map<std::string, int> lastOffered; // after so many won stages
+    for (int won = 0; won < RoguelikeRun::StageCount; ++won)
+    {
+        for (const char* relic : {"Common_UnidentifiedRelic", "Common_CrystalBall",
+                                  "Rare_CommonersCrate", "Common_SecondChance"})
+            if (Run().IsRelicObtainable(*RoguelikeDataManager::GetRelicItemData(relic)))
+                lastOffered[relic] = won;
+        AnswerAll();
+        WinStage();
+    }
+    EXPECT_EQ(lastOffered["Common_UnidentifiedRelic"], 1) << "it takes three more";
+    EXPECT_EQ(lastOffered["Common_CrystalBall"], 3);
+    EXPECT_EQ(lastOffered["Rare_CommonersCrate"], 3);
+    EXPECT_EQ(lastOffered["Common_SecondChance"], 4);
+}
+
 TEST_F(Offers, KeepTheWavesOfAChosenStage)
 {
     AnswerAll();

@@ -57,7 +57,7 @@ TEST_F(Ascending, BeginsTheWorldAnewAndLeavesACopyThatOpens)
     Object* menu = World().Find("AscensionMenu");
     ASSERT_TRUE(menu);
     const auto& conqueror =
-        *menu->FindChild("Contents/Card/AfterBar")->GetComponent<UIProgressBar>();
+        *menu->FindChild("Contents/Card/Lasting/AfterBar")->GetComponent<UIProgressBar>();
     EXPECT_EQ(conqueror.Value(), 0) << "he has just reached a level";
     EXPECT_EQ(Game().AscensionCount, 0);
     Play("click AscensionMenu/Contents/Action\n"

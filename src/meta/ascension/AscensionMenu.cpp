@@ -23,8 +23,8 @@
 #include <cmath>
 
 COMPONENT(AscensionMenu, UIWindow, _tabs, _titleText, _levelText, _statusText, _currentLevelText,
-          _gainLevelText, _currentEXPBar, _gainEXPBar, _effects, _levelUpButton, _levelDownButton,
-          _actionButton, _backButton);
+          _gainLevelText, _currentEXPBar, _gainEXPBar, _lasting, _effects, _levelUpButton,
+          _levelDownButton, _actionButton, _backButton);
 
 static UserGameProfile& Game() { return UserProfile::Instance()->Game; }
 static bool IsInRun() { return UserProfile::Instance()->IsInRun(); } // then it only tells
@@ -42,6 +42,7 @@ void AscensionMenu::OnInitialize(bool isFirstTime)
         _backButton->Clicked.Add(this, [this] { HideWindow(); });
     }
     _tabs->GetObject().SetActive(!IsInRun());
+    _lasting->SetActive(!IsInRun());
     _actionButton->GetObject().SetActive(!IsInRun());
     if (IsInRun()) // in the middle, as it stands alone
         _backButton->GetTransform().SetLocalPosition(

@@ -38,6 +38,7 @@ private:
     Ref<UITabs> _tabs;
     Ref<TextMesh> _titleText, _levelText, _statusText, _currentLevelText, _gainLevelText;
     Ref<UIProgressBar> _currentEXPBar, _gainEXPBar;
+    Ref<Object> _lasting; // what of the campaign's conqueror outlasts an ascension
     Ref<UILayoutGroup> _effects;
     Ref<UIButton> _levelUpButton, _levelDownButton, _actionButton, _backButton;
 

@@ -376,6 +376,16 @@ void RoguelikeRun::ApplyAtOnce(RelicName relic)
     }
 }
 
+// What it brings comes with won stages, and needs another stage in which to be of use.
+static bool ComesTooLate(const RelicItemData& relic, int wonStages)
+{
+    constexpr RelicName ForTheNextStage[] = {"Common_CrystalBall", "Common_SecretStash",
+                                             "Common_EssenceExtractor", "Rare_CommonersCrate"};
+    const int wins = relic.Index == Unidentified ? static_cast<int>(relic.StatusValue)
+                                                 : Contains(ForTheNextStage, relic.Index);
+    return wins > 0 && wonStages + wins >= RoguelikeRun::StageCount;
+}
+
 bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
 {
     const RelicName name = relic.Index;
@@ -386,7 +396,8 @@ bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
     const bool isSpoilt = std::ranges::any_of(
         RelicItems, [&](const RelicItem& held) { return SpoilEachOther(name, held.Index()); });
     const bool isIdle = name == Die && !HasRelicToExchange();
-    return !lacksTripleBlows && !isSpoilt && !isIdle && relic.IsObtainable(Slot().Progress());
+    return !lacksTripleBlows && !isSpoilt && !isIdle && !ComesTooLate(relic, WonStages()) &&
+           relic.IsObtainable(Slot().Progress());
 }
 
 bool RoguelikeRun::SpoilEachOther(RelicName relic, RelicName other)

@@ -151,8 +151,11 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
                                                                gems));
     if (card.IsHardMode)
         face.Text = TextManager::Count("@UI_MapMod_IncreasedTier", 1) + "\n" + face.Text;
-    if (card.IntValue > 0) // that are chosen for it
-        face.Text += "\n" + TextManager::Format("@UI_Roguelike_StageRunes", card.IntValue);
+    const RoguelikeStageInfo* present = profile->Stage.Run.CurrentStageInfo();
+    const auto chosen =
+        present && !present->IsCleared() ? static_cast<int>(present->DifficultyRunes.Size()) : 0;
+    if (const int runes = card.IntValue - chosen; runes > 0)
+        face.Text += "\n" + TextManager::Format("@UI_Roguelike_StageRunes", runes);
     if (stage.IsRoguelikeExpansionMode && !isLast)
         face.Price = SoulFragments(GameConstants::ShopGoldForGrowingLair);
     return face;

@@ -84,7 +84,9 @@ void MapLesson::Update()
 {
     constexpr double Pause = 0.25; // seconds between two looks
     constexpr int Beginner = 5;    // stages that he has won at most
-    if (!_hasBegun || Time::Real.Now < _nextLook || ControllerManager::TopWindow())
+    if (ControllerManager::TopWindow())
+        return _hand->Advise(""); // it would show through
+    if (!_hasBegun || Time::Real.Now < _nextLook)
         return;
     _nextLook = Time::Real.Now + Pause;
     const WorldMapSession session;

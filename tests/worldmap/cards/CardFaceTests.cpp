@@ -73,6 +73,25 @@ TEST_F(CardFaces, PromiseGemsUpToTheLastStageOfARun)
     }
 }
 
+TEST_F(CardFaces, AskForTheRunesThatAreStillToBeChosen)
+{
+    RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    run.Begin("warden", 0);
+    run.StageInfos.emplace_back().Gem = 1;
+    WorldMapTileItem card = StageCard("Frostgate");
+    card.IntValue = 2;
+    const auto asksFor = [&](int runes) {
+        return CardFace::Of(card).Text.ends_with(
+            TextManager::Format("@UI_Roguelike_StageRunes", runes));
+    };
+    EXPECT_TRUE(asksFor(2)) << "while it is offered";
+    auto& chosen = run.StageInfos.emplace_back().DifficultyRunes;
+    chosen[DifficultyType::Fort] = 1;
+    EXPECT_TRUE(asksFor(1));
+    chosen[DifficultyType::Frenzy] = 1;
+    EXPECT_FALSE(asksFor(0));
+}
+
 TEST_F(CardFaces, StackOnlyWhatComesToTheSame)
 {
     const auto key = [](const WorldMapTileItem& card) { return CardFace::StackKey(card); };
