@@ -16,7 +16,8 @@ namespace fs = std::filesystem;
 
 namespace
 {
-fs::path _persistentFolder;
+// Never destroyed, as pictures may still be on their way when the program ends.
+auto& _persistentFolder = *new fs::path;
 
 [[noreturn]] void Refuse(const fs::path& path, const char* reason)
 {
