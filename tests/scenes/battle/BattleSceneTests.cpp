@@ -391,8 +391,8 @@ TEST_F(OpenBattle, GivesEveryAttemptAChanceOfItsOwn)
 
 TEST_F(OpenBattle, FollowsTheSettingsWhileItRuns)
 {
-    const OwnFolder saves;
     Open();
+    const OwnFolder options;
     const Object& field = Field::Instance()->GetObject();
     const Bloom& glow = *World().Find("BattleCamera")->GetComponent<Bloom>();
     const Object& pits = field.GetInChildren<PitFluidBackground>()->GetObject();
@@ -409,8 +409,8 @@ TEST_F(OpenBattle, FollowsTheSettingsWhileItRuns)
 
 TEST_F(OpenBattle, StopsWhereABarricadeFellIfThePlayerWantsIt)
 {
-    const OwnFolder saves;
     Open();
+    const OwnFolder options;
     GameManager::Instance()->StartBattle();
     Frames(5);
     Tile& tile = *Field::Instance()->GetTile(Cell{3, 3});
