@@ -34,7 +34,7 @@ inline std::vector<Piece> PiecesOf(std::string_view json)
             const auto begin = at;
             for (++at; json[at] != '"'; ++at)
                 at += json[at] == '\\';
-            pieces.push_back({begin, at + 1, json[at + 1] == ':'});
+            pieces.push_back({begin, at + 1, json.substr(at + 1).starts_with(':')});
         }
         else if (std::string_view(":, \n").find(first) == std::string_view::npos)
         {
