@@ -21,6 +21,7 @@ class PlayedGame : public testing::Test
         Files::Path Before = Files::PersistentFolder();
         Files::Path Path =
             std::filesystem::temp_directory_path() / ("played-game-" + std::to_string(getpid()));
+        Folder() { FileWriter::Wait(); } // who writes looks up the folder
         ~Folder()
         {
             FileWriter::Wait();
