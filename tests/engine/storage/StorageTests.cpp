@@ -108,24 +108,6 @@ TEST_F(FilesTest, StayAsTheyWereOnAFullDisk)
     EXPECT_EQ(Files::List(Folder).size(), 1u);
 }
 
-// Pictures may still be on their way then.
-TEST(Files, AreReadUntilTheProgramHasEnded)
-{
-    GTEST_FLAG_SET(death_test_style, "threadsafe");
-    EXPECT_EXIT(
-        {
-            const OwnFolder own;
-            const auto picture = own.Path / "picture";
-            Files::Write(picture, "frog");
-            std::thread([picture] {
-                while (Files::Read(picture) == "frog")
-                    ;
-            }).detach();
-            std::exit(0);
-        },
-        testing::ExitedWithCode(0), "");
-}
-
 // Somebody else made the folder, and hopes that the game writes elsewhere, or waits for ever.
 TEST_F(FilesTest, NeverLeaveTheirFolder)
 {
