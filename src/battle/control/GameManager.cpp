@@ -432,6 +432,8 @@ void GameManager::SetLife(int life)
 {
     if (IsOver())
         return;
+    if (life < _life) // whoever loses lives holds nobody off
+        Battle::NoteActivity(Battle::Activity::Headway);
     _life = life;
     Battle::Tell(&BattleScreen::OnLifeChanged, _life);
 }

@@ -498,6 +498,20 @@ TEST(Shaper, IsHeldOffByWhoCannotHurtItsHand)
     EXPECT_FALSE(hand.IsDead());
 }
 
+TEST(Shaper, IsNotHeldOffWhileItsBroodCostsLives)
+{
+    BattleFixture battle({"111111111111", "A00000000009", "111111111111"});
+    GameManager& rules = battle.RuleWaves({{{0, UnitType::Peasant, 0}}, {}}, 200);
+    rules.StartBattle();
+    battle.Wait(130);
+    ASSERT_TRUE(Battle::IsStuck());
+    const int lives = rules.Life();
+    battle.Spawn(UnitType::Warrior, {9, 1}).ComesForEver = true;
+    battle.Wait(5);
+    ASSERT_LT(rules.Life(), lives);
+    EXPECT_FALSE(Battle::IsStuck());
+}
+
 TEST(Shaper, SpreadsItsFingersAnewWithTheLeastEffort)
 {
     const auto five = Unit_BossShaper::GenerateAnchorOffsets(5, 1);
