@@ -113,27 +113,27 @@ Choice RoguelikeRewards::Draw(CheckType parcel, int number) const
     }
 }
 
-// One from each shelf that has something left.
-Choice RoguelikeRewards::Traps(int seed) const
-{
-    Choice traps;
-    for (const auto& [category, available] :
-         RoguelikeDataManager::GetRoguelikeAvailableTrapPerCategory(
-             _run.TrapLevels.Keys(), _run.GetRelicItemLevel("Rare_BlessingofMidas") > 0))
-        if (const int count = static_cast<int>(available.size()); count > 0)
-            traps.push_back(
-                {.Trap = available[static_cast<std::size_t>(RoguelikeRun::GetRandomFromSeed(
-                     seed, static_cast<int>(traps.size()), 0, count))]});
-    Random(seed).Shuffle(traps);
-    return traps;
-}
-
 // All there is stands in an order that only the seed gives, and the first that are of use come out.
 // So taking something out of one parcel leaves the others as the player has seen them.
 template <class T> static void Shuffle(std::vector<T>& all, int seed)
 {
     Random(RoguelikeRun::GetRandomFromSeed(seed, 0, 0, std::numeric_limits<int>::max()))
         .Shuffle(all);
+}
+
+// One from each shelf that has something left.
+Choice RoguelikeRewards::Traps(int seed) const
+{
+    std::vector<TrapType> all = DataManager::GetTrapDatas().Keys();
+    Shuffle(all, seed);
+    Choice traps;
+    for (const auto& [category, available] :
+         RoguelikeDataManager::GetRoguelikeAvailableTrapPerCategory(
+             _run.TrapLevels.Keys(), _run.GetRelicItemLevel("Rare_BlessingofMidas") > 0))
+        if (const auto first = std::ranges::find_first_of(all, available); first != all.end())
+            traps.push_back({.Trap = *first});
+    Random(seed).Shuffle(traps);
+    return traps;
 }
 
 // For traps that have none on them yet, and one for each of them at most; for the new trap last.

@@ -258,6 +258,23 @@ TEST_F(Offers, LeaveWhatWasSeenInTheOtherParcels)
     }
 }
 
+// Who has it has no harvesters any more, and the other machines wait as before.
+TEST_F(Offers, LeaveTheOtherMachinesToWhoeverTakesTheBlessingOfMidas)
+{
+    for (int seed = 1; seed <= 60; ++seed)
+    {
+        Begin("warden", seed);
+        AnswerAll();
+        WinStage();
+        const auto seen = RoguelikeRewards(Player()).Options(Parcel::Trap);
+        Run().AddRelicItem("Rare_BlessingofMidas");
+        const auto options = RoguelikeRewards(Player()).Options(Parcel::Trap);
+        for (const auto& option : seen)
+            EXPECT_TRUE(option.Trap == TrapType::Harvester || Contains(options, option))
+                << seed << " " << Describe({option});
+    }
+}
+
 // Fragments are hard to come by. Whoever spends them on others sees others.
 TEST_F(Offers, BringSomethingElseForWhoeverPaysForIt)
 {
