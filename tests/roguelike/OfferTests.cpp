@@ -389,7 +389,6 @@ TEST_F(Offers, ContainNoRelicThatAnotherOneSpoils)
     EXPECT_FALSE(isObtainable("Common_AbyssalHook")) << "one hero comes along";
 }
 
-// Other tables, other waves: but not for a stage that was chosen.
 TEST_F(Offers, ContainNoRelicThatComesTooLate)
 {
     Player().Stat.RoguelikeRunsCompleted = 1;
@@ -409,6 +408,7 @@ TEST_F(Offers, ContainNoRelicThatComesTooLate)
     EXPECT_EQ(lastOffered["Common_SecondChance"], 4);
 }
 
+// Other tables, other waves: but not for a stage that was chosen.
 TEST_F(Offers, KeepTheWavesOfAChosenStage)
 {
     AnswerAll();
