@@ -144,7 +144,7 @@ Routine RoguelikeWorldMapManager::Coroutine_AskQuestions()
         co_await Ended(shown);
         ShowRun();
     }
-    _hand->ShowFaces(); // the stage's card told how many runes were to be chosen
+    _hand->ShowFaces(); // the stage's card asks for no more runes
     co_await Ended(StartRoutine(Coroutine_FlySoulFragments())); // some relics bring them
 }
 

@@ -120,7 +120,7 @@ TEST_F(Endings, SoldiersWaitSideBySide)
     EXPECT_GT(Distance(soldiers[0]->Position(), soldiers[1]->Position()), 0.01f);
 }
 
-// They had walked home, and had fought nobody on the way.
+// And they fight whom they meet there.
 TEST_F(Endings, SoldiersHoldTheirGroundWhenTheOtherStrongholdHasFallen)
 {
     FieldData level = LevelOf(
