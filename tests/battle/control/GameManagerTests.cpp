@@ -681,6 +681,20 @@ TEST_F(BattleWithPlayer, HidesGoldForTheNextStageAlone)
     EXPECT_FALSE(relic.NextStatus);
 }
 
+// What turned up here is spent, and never turns up again.
+TEST_F(BattleWithPlayer, HidesNothingForWhoeverHasDebts)
+{
+    Hold("Common_SecretStash");
+    RelicItem& relic = Player().Stage.Run.RelicItems.front();
+    relic.StatusValue = 700;
+    BattleFixture battle(Corridor);
+    GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+    manager.AddGold(-100 - manager.Gold(), GoldChangeReason::Loan);
+    manager.StartBattle();
+    battle.Wait(0.2f);
+    EXPECT_EQ(relic.NextStatus, 0);
+}
+
 TEST_F(BattleWithPlayer, NeverFindsAnEmptyVaultOnARun)
 {
     BattleFixture battle(Corridor);

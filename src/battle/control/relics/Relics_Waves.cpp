@@ -105,9 +105,9 @@ class Common_SecretStash : public Relic
     void OnWaveStarted(int, bool) override
     {
         constexpr float Share = 0.1f, Most = 2000;
-        const float gold = std::min(GameManager::Instance()->Gold() * Share, Most);
-        if (!SpawnManager::Instance()->IsFinalWave() || gold <= 0)
+        if (!SpawnManager::Instance()->IsFinalWave())
             return;
+        const float gold = std::clamp(GameManager::Instance()->Gold() * Share, 0.f, Most);
         for (RelicItem& item : UserProfile::RunProfile()->RelicItems)
             if (item.Is("Common_SecretStash") && !item.Disabled)
                 item.NextStatus = gold;
