@@ -621,8 +621,8 @@ static bool IsKnown(GameManager::Find kind, const std::string& key)
         const std::optional<CharmKey> charm = CharmKey::Parse(key);
         return !charm || profile->Upgrade.IsCharmUnlocked(charm->Trap, charm->Index);
     }
-    case Relic:
-        return profile->Stage.Run.GetRelicItemLevel(key) > 0;
+    case Relic: // one may hold several
+        return false;
     case Hero:
     {
         const auto type = FindValue<UnitType>(key);

@@ -594,6 +594,23 @@ TEST_F(Endings, AStageGivesItsGiftsWithTheVictory)
     EXPECT_TRUE(Player().Progress().HasClearedStage("GroveVault"));
 }
 
+// One of them may have cost lives.
+TEST_F(Endings, ARunTellsWhatItsRelicsHaveBrought)
+{
+    RoguelikeRun& run = Player().Stage.Run;
+    run.Begin("warden", 0);
+    run.SetNextStage({.StageUniqueID = "OriginDepths"}, 0);
+    run.AddRelicItem("Rare_CommonersCrate");
+    BattleFixture battle(GoldStage());
+    GameManager& rules = battle.Rule();
+    rules.StartBattle();
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.02f);
+    ASSERT_EQ(rules.State(), BattleState::Won);
+    ASSERT_EQ(run.RelicCount(), 2);
+    EXPECT_EQ(rules.Found(GameManager::Find::Relic), std::set{run.RelicItems.back().Index()});
+}
+
 // The first one that is found can be used at once, and is packed for that.
 TEST_F(Endings, AConsumableThatWasFoundIsKeptWithTheVictory)
 {

@@ -8,6 +8,7 @@
 #include "data/DataManager.h"
 #include "data/traps/CharmData.h"
 #include "data/traps/TrapData.h"
+#include "data/utilities/Counting.h"
 #include "engine/core/Contains.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
@@ -277,11 +278,16 @@ void BattleResults::WinStageOfRun()
     result.GainedShopGold = shopGold;
     _profile->Stat.SetRoguelikeStageClearStat(true, result.IsFlawless, StatsOfRun(shopGold));
     _profile->Game.RoguelikeConquerorEXP += result.TotalEXP;
+    const OrderedMap<std::string, int> relicsBefore = run.RelicItemCount;
     run.ProcessStageClear(result.TotalEXP, _battle.Life(), shopGold);
     result.GainedGems = run.Own.Gems - gemsBefore;
     _profile->Belongings().ShopGold += shopGold;
     for (const std::string& relic : _battle.Found(GameManager::Find::Relic))
         run.AddRelicItem(relic);
+    // What other relics have brought is told as well: it may have cost lives.
+    for (const auto& [relic, count] : run.RelicItemCount)
+        if (count > ValueIn(relicsBefore, relic))
+            _battle.Unlock(GameManager::Find::Relic, relic);
     for (RelicItem& relic : run.RelicItems)
     {
         relic.Disabled |= relic.IsDisabledInBattle; // used up for good
