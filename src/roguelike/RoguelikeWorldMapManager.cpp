@@ -193,7 +193,8 @@ void RoguelikeWorldMapManager::ShowRun()
 
     _relics->Fill<ItemSlot>(run.RelicItems, [](ItemSlot& slot, const RelicItem& relic) {
         slot.Show(ItemFace::OfRelic(relic.Index()));
-        slot.SetCount(relic.StatusValue > 0 ? Format("{0:#,0}", relic.StatusValue) : "");
+        const bool counts = relic.StatusValue > 0 && !relic.Is("Uncommon_ScrollofTownPortal");
+        slot.SetCount(counts ? Format("{0:#,0}", relic.StatusValue) : ""); // that one in battles
         slot.SetDim(relic.Disabled);
     });
     _bottomBar->ShowGold();
