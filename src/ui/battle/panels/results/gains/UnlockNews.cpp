@@ -248,7 +248,7 @@ std::vector<UnlockNews> UnlockReport::OfRun()
         if (const RelicItemData* relic = RoguelikeDataManager::GetRelicItemData(key))
             _news.push_back({.Key = "Relic_" + key,
                              .Message = "@UI_NewRelicGained",
-                             .Name = TextManager::GetText(relic->Name()),
+                             .Name = Words(relic->Name(), relic->Desc(), nullptr),
                              .Icon = relic->Icon(),
                              .Contents = {.RelicItemData = relic},
                              .Played = UnlockNews::Fanfare::Find});
