@@ -353,7 +353,7 @@ TEST_F(Offers, LetADieWaitForARelicWhosePriceIsNotPaidYet)
     question->Answer(0);
     EXPECT_EQ(Run().GetRelicItemCount("Common_SecondChance"), 0);
     EXPECT_EQ(Run().GetRelicItemCount("Rare_HeartofGold"), 1);
-    EXPECT_EQ(Next()->About, Topic::Stage);
+    EXPECT_FALSE(Run().PickSingleRelicItem("Common_RerollDie")) << "it is spent";
 }
 
 TEST_F(Offers, HaveEnoughStagesForEachChoice)
@@ -387,6 +387,28 @@ TEST_F(Offers, ContainNoRelicThatAnotherOneSpoils)
     EXPECT_TRUE(isObtainable("Common_AbyssalHook"));
     Run().AddRelicItem("Common_WhisperingSkull");
     EXPECT_FALSE(isObtainable("Common_AbyssalHook")) << "one hero comes along";
+}
+
+TEST_F(Offers, ContainNoRelicThatHasNothingToWorkWith)
+{
+    Player().Stat.RoguelikeRunsCompleted = 2;
+    const auto isOffered = [](const char* relic) {
+        return Run().IsRelicObtainable(*RoguelikeDataManager::GetRelicItemData(relic));
+    };
+    EXPECT_TRUE(isOffered("Uncommon_Replicator") && isOffered("Uncommon_HoardersHandbook"));
+    Begin("alchemist");
+    EXPECT_TRUE(isOffered("Uncommon_Replicator"));
+    EXPECT_FALSE(isOffered("Uncommon_HoardersHandbook")) << "frost kills nobody";
+    Begin("smith");
+    EXPECT_FALSE(isOffered("Uncommon_Replicator")) << "he has no consumable";
+    EXPECT_FALSE(isOffered("Uncommon_WarlordsCompass")) << "nor anything that summons";
+
+    for (int relic = Run().RelicCount(); relic < 9; ++relic)
+    {
+        EXPECT_TRUE(isOffered("Uncommon_MinimalistsHandbook"));
+        Run().AddRelicItem("Common_SecondChance");
+    }
+    EXPECT_FALSE(isOffered("Uncommon_MinimalistsHandbook")) << "his shelf is full";
 }
 
 TEST_F(Offers, ContainNoRelicThatComesTooLate)

@@ -386,8 +386,19 @@ static bool ComesTooLate(const RelicItemData& relic, int wonStages)
     return wins > 0 && wonStages + wins >= RoguelikeRun::StageCount;
 }
 
+// Some make more of consumables, and a run has only what its kit began with.
+static bool LacksConsumable(const RoguelikeKitData* kit, RelicName relic)
+{
+    using enum ConsumableTrapType;
+    const auto packed = kit && !kit->Consumables.empty() ? kit->Consumables.front() : Count;
+    if (relic == "Uncommon_HoardersHandbook")
+        return packed != Snare && packed != Bomb;
+    return packed == Count && (relic == "Common_GrimMirror" || relic == "Uncommon_Replicator");
+}
+
 bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
 {
+    constexpr int TooManyForEmptyShelf = 10; // that one included
     const RelicName name = relic.Index;
     // It adds to triple blows, which only these deal.
     const bool lacksTripleBlows = name == "Uncommon_DazingPrism" &&
@@ -395,7 +406,10 @@ bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
                                   GetRelicItemLevel("Common_ExecutionersWhetstone") < 1;
     const bool isSpoilt = std::ranges::any_of(
         RelicItems, [&](const RelicItem& held) { return SpoilEachOther(name, held.Index()); });
-    const bool isIdle = name == Die && !HasRelicToExchange();
+    const bool isIdle =
+        (name == Die && !HasRelicToExchange()) ||
+        (name == "Uncommon_MinimalistsHandbook" && RelicCount() + 1 >= TooManyForEmptyShelf) ||
+        LacksConsumable(RoguelikeDataManager::GetRoguelikeKitData(SelectedKit), name);
     return !lacksTripleBlows && !isSpoilt && !isIdle && !ComesTooLate(relic, WonStages()) &&
            relic.IsObtainable(Slot().Progress());
 }
