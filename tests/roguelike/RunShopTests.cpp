@@ -82,3 +82,11 @@ TEST_F(RunShop, LeavesOutWhatARelicHasSpoiltSinceItWasStocked)
     Player().Stage.Run.AddRelicItem("Rare_BlessingofMidas");
     EXPECT_EQ(count(), 0u);
 }
+
+TEST_F(RunShop, SellsNothingForConsumablesToWhoeverHasNone)
+{
+    const ShopItemData& duo = *RoguelikeDataManager::GetShopItemData("Sigil_Duo");
+    EXPECT_TRUE(Player().World.IsUseful(duo));
+    Player().Stage.Run.Begin("smith", 0);
+    EXPECT_FALSE(Player().World.IsUseful(duo));
+}

@@ -8,6 +8,7 @@
 #include "data/utilities/Counting.h"
 #include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/Missing.h"
 #include "profile/Belongings.h"
@@ -175,7 +176,10 @@ bool WorldShop::IsUseful(const ShopItemData& item) const
     const auto trap = FindValue<TrapType>(item.StringValue);
     const RelicItemData* relic =
         IsInRun() ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
-    return !IsOwned(item) && (!trap || Slot().Game.IsTrapUnlocked(*trap)) &&
+    // This sigil is for consumables, and not every kit has one.
+    const bool isIdle = IsInRun() && item.StringValue == "Duo" &&
+                        Contains(Slot().Stage.CurrentConsumableDeck(), ConsumableTrapType::Count);
+    return !isIdle && !IsOwned(item) && (!trap || Slot().Game.IsTrapUnlocked(*trap)) &&
            (!relic || Slot().Stage.Run.IsRelicObtainable(*relic));
 }
 
