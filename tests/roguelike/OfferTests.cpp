@@ -389,6 +389,22 @@ TEST_F(Offers, ContainNoRelicThatAnotherOneSpoils)
     EXPECT_FALSE(isObtainable("Common_AbyssalHook")) << "one hero comes along";
 }
 
+TEST_F(Offers, NeverTurnASackIntoWhatOneHoldsAlready)
+{
+    Random seeds(1);
+    for (int i = 0; i < 20; ++i)
+    {
+        Begin("warden", seeds.Next());
+        AnswerAll();
+        Run().AddRelicItem("Rare_FuryRatchet");
+        Run().AddRelicItem("Common_UnidentifiedRelic");
+        Run().RelicItems.back().StatusValue = 1;
+        WinStage();
+        EXPECT_EQ(Run().GetRelicItemCount("Common_UnidentifiedRelic"), 0);
+        EXPECT_EQ(Run().GetRelicItemCount("Rare_FuryRatchet"), 1);
+    }
+}
+
 TEST_F(Offers, ContainNoRelicThatHasNothingToWorkWith)
 {
     Player().Stat.RoguelikeRunsCompleted = 2;

@@ -274,14 +274,15 @@ void RoguelikeRun::ExpireUnidentifiedRelics()
         RelicItemLevels.Remove(Unidentified);
 }
 
-// One by one, since each may spoil others.
+// One by one, since each may spoil others. Nobody chose them, and a second one may do nothing more.
 void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
 {
     for (; count > 0; --count)
     {
         auto candidates = RoguelikeDataManager::GetRelicItemDatas(rarity);
-        std::erase_if(candidates,
-                      [this](const RelicItemData* relic) { return !IsRelicObtainable(*relic); });
+        std::erase_if(candidates, [this](const RelicItemData* relic) {
+            return !IsRelicObtainable(*relic) || GetRelicItemCount(relic->Index) > 0;
+        });
         if (candidates.empty())
             break;
         const int drawn = GetRandom(0, static_cast<int>(candidates.size()), true);
