@@ -43,10 +43,12 @@ void TutorialHighlight::Init(Task task)
     LateUpdate();
 }
 
+// Where there is no way round it, the key still leads to the menu.
 bool TutorialHighlight::TryHandleBack()
 {
-    if (_task.OnSkip)
-        _task.OnSkip();
+    if (!_task.OnSkip)
+        return false;
+    _task.OnSkip();
     return true;
 }
 

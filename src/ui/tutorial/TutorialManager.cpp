@@ -7,6 +7,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/tutorial/TutorialWindow.h"
 
 #include <algorithm>
@@ -94,10 +95,13 @@ void TutorialManager::StopPointing()
 }
 
 // A click that ends a step is over first: it must not reach what the step has covered. Nor does a
-// step end while the player is asked something: what follows would lie over the question.
+// step end while the player is asked something, or has the menu open, to which the back key leads
+// where he can't skip: what follows would lie over that.
 void TutorialManager::Update()
 {
-    if (_isOver && !MessageBox::CurrentMessageBox() && _isOver() &&
+    const IControllerWindow* window = ControllerManager::TopWindow();
+    const bool isMenuOpen = !_gates.AllowSkip && window && !window->LetsKeysThrough();
+    if (_isOver && !isMenuOpen && !MessageBox::CurrentMessageBox() && _isOver() &&
         !Input::IsHeld(PointerButton::Left))
         HideTutorial(_shown);
 }

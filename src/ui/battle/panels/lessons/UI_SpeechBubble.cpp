@@ -8,6 +8,7 @@
 #include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
 #include "ui/framework/MessageBox.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/input/IBattleView.h"
 
 #include <cmath>
@@ -56,11 +57,12 @@ void UI_SpeechBubble::Hide()
 
 bool UI_SpeechBubble::IsVisible() const { return _background->GetObject().IsSelfActive(); }
 
-// Unless somebody asks whether to skip the lesson: then the answer is meant.
+// Unless somebody asks whether to skip the lesson, or the menu is open: then that is meant.
 static bool IsPressed()
 {
     constexpr std::array Keys = {KeyCode::Space, KeyCode::Return, KeyCode::KeypadEnter};
-    return !MessageBox::CurrentMessageBox() &&
+    const IControllerWindow* window = ControllerManager::TopWindow();
+    return !MessageBox::CurrentMessageBox() && (!window || window->LetsKeysThrough()) &&
            (Input::IsPressed(PointerButton::Left) ||
             std::ranges::any_of(Keys, [](KeyCode key) { return Input::IsPressed(key); }));
 }
