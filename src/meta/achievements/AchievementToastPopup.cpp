@@ -53,9 +53,12 @@ void AchievementToastPopup::Start()
     AchievementManager::Check();
 }
 
+// Also while a lesson points at the field, which it would cover.
 static bool IsPlayerReading()
 {
-    return ControllerManager::TopWindow() || TutorialManager::IsWatchingTutorial();
+    const TutorialManager* lesson = TutorialManager::Instance();
+    return ControllerManager::TopWindow() || TutorialManager::IsWatchingTutorial() ||
+           (lesson && lesson->ShownStep() != TutorialType::None);
 }
 
 void AchievementToastPopup::Update()
