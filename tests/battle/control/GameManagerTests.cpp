@@ -476,6 +476,30 @@ TEST_F(BattleWithPlayer, LaysOutTheLastSetupAgain)
     EXPECT_FALSE(manager.IsRestoreAvailable());
 }
 
+TEST_F(BattleWithPlayer, LaysOutAlsoWhatTookThePlaceOfAPrebuiltTrap)
+{
+    FieldData level = LevelOf(Corridor);
+    level.PrebuiltTrapDatas = {{.Row = 1, .Col = 4, .Type = TrapType::Spike}};
+    for (const bool isFirst : {true, false})
+    {
+        BattleFixture battle(level);
+        GameManager& manager = battle.Rule();
+        manager.AddGold(5000, GoldChangeReason::Cheat);
+        TileBase& tile = battle.At({4, 1});
+        ASSERT_TRUE(tile.InstalledTrap());
+        if (isFirst)
+        {
+            Traps::Sell(tile);
+            ASSERT_TRUE(manager.InstallTrap(tile, TrapType::Barricade));
+        }
+        else
+            manager.RestoreLastSetup();
+        EXPECT_EQ(Traps::Count(TrapType::Barricade), 1) << isFirst;
+        EXPECT_EQ(Traps::Count(TrapType::Spike), 0) << isFirst;
+        manager.FinishGame(true);
+    }
+}
+
 // A hidden place looks like rock, and what slides has gone on by the time that one asks.
 TEST_F(BattleWithPlayer, LaysOutAlsoWhatStoodOnPlatforms)
 {

@@ -82,6 +82,16 @@ Tile* PlaceOf(const InstallablePortalData& portal)
     return place && place->GetType() != TileType::Portal ? place : nullptr;
 }
 
+// What a stage brings along he had sold before he could build there.
+void MakeRoom(const GameManager& battle, TileBase& tile, TrapType type)
+{
+    using enum GameManager::WhyNot;
+    const auto* standing = dynamic_cast<const Trap*>(tile.InstalledTrap());
+    if (standing && standing->IsPrebuilt() && battle.WhyNotBuild(type, &tile) == Place &&
+        battle.WhyNotBuild(type) == Nothing)
+        Traps::Sell(tile);
+}
+
 // It learns as much as before, but what is chosen in mastery by now, unless a sigil lets the player
 // choose for each trap.
 void Complete(GameManager& battle, Trap& trap, const TrapInstallInfo& info)
@@ -170,6 +180,8 @@ std::vector<TrapInstallInfo> LastSetup::Restore(GameManager& battle,
     for (const TrapInstallInfo& info : traps)
     {
         TileBase* tile = TileOf(info);
+        if (tile)
+            MakeRoom(battle, *tile, info.Type);
         if (Trap* trap =
                 tile ? battle.InstallTrap(*tile, info.Type, info.Direction, info.RotateDirection)
                      : nullptr)
