@@ -476,26 +476,37 @@ TEST(Shaper, HatchesItsBroodOnGroundWhereverItStands)
     EXPECT_GT(most, 10u);
 }
 
-// Who has nothing but fire and poison would fight its brood for ever.
-TEST(Shaper, IsHeldOffByWhoCannotHurtItsHand)
+// Who has nothing but fire and poison, or tar that scratches it, would fight its brood for ever.
+TEST(Shaper, IsHeldOffByWhoHardlyHurtsItsHand)
 {
-    BattleFixture battle({"1111111111111111", "A000000000000009", "1000000000000001",
-                          "1000000000000001", "1000000000000001", "1111111111111111"});
-    GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
-    rules.StartBattle();
-    Unit& hand = battle.Spawn(UnitType::Boss_Shaper, {8, 2});
-    hand.Damage(Deadly);
-    int killed = 0;
-    for (int seconds = 0; seconds < 120 && !rules.IsOver(); ++seconds)
+    struct Case
     {
-        battle.Wait(1);
-        const std::vector<Ref<Unit>> brood = Units::All(SideType::Enemy);
-        for (const Ref<Unit>& unit : brood)
-            killed += unit && unit.Get() != &hand && unit->Damage(Deadly);
+        float Harm; // share of its hit points, each second
+        BattleState End;
+    };
+    for (const auto& [harm, end] : {Case{0, BattleState::Won}, Case{0.00005f, BattleState::Won},
+                                    Case{0.002f, BattleState::Playing}})
+    {
+        BattleFixture battle({"1111111111111111", "A000000000000009", "1000000000000001",
+                              "1000000000000001", "1000000000000001", "1111111111111111"});
+        GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
+        rules.StartBattle();
+        auto& hand = dynamic_cast<Unit_BossShaper&>(battle.Spawn(UnitType::Boss_Shaper, {8, 2}));
+        hand.Damage(Deadly);
+        int killed = 0;
+        for (int seconds = 0; seconds < 120 && !rules.IsOver(); ++seconds)
+        {
+            battle.Wait(1);
+            const std::vector<Ref<Unit>> brood = Units::All(SideType::Enemy);
+            for (const Ref<Unit>& unit : brood)
+                killed += unit && unit.Get() != &hand && unit->Damage(Deadly);
+            if (!hand.Legs().empty())
+                hand.Legs().front()->Damage({.Damage = harm * hand.MaxHP()});
+        }
+        EXPECT_GT(killed, 20);
+        EXPECT_EQ(rules.State(), end) << "harm " << harm;
+        EXPECT_FALSE(hand.IsDead());
     }
-    EXPECT_GT(killed, 20);
-    EXPECT_EQ(rules.State(), BattleState::Won);
-    EXPECT_FALSE(hand.IsDead());
 }
 
 TEST(Shaper, IsNotHeldOffWhileItsBroodCostsLives)

@@ -200,8 +200,12 @@ void Unit_BossShaper::OnLegDamaged(const DamageInfo& damage)
 {
     if (!_isPentapod || IsDead())
         return;
+    // Scratches count together: with them alone it would take hours.
+    const auto percent = [this] { return std::ceil(100 * HP() / MaxHP()); };
+    const float before = percent();
     RestoreHP(HP() - damage.Damage);
-    Battle::NoteActivity(Battle::Activity::Headway);
+    if (percent() < before)
+        Battle::NoteActivity(Battle::Activity::Headway);
     for (const auto& leg : _legs)
         if (leg)
             leg->ShowPool(HP(), MaxHP());
