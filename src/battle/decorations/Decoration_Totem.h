@@ -14,6 +14,7 @@ public:
 
     TotemType Kind() const { return _kind; }
     bool IsActivated() const override { return !IsDead(); }
+    bool CountsAsHeadway() const override { return false; } // it bars nobody's way
 
 protected:
     void Start() override;

@@ -367,6 +367,34 @@ TEST(Nest, PointsToItselfOnceAllWavesAreOut)
     EXPECT_EQ(pointers.Places.size(), 1u);
 }
 
+// Somebody stands where no machine reaches him. Who can't break a nest, or breaks what bars
+// nobody's way, would wait for ever.
+TEST(Decorations, DontHoldUpTheEnd)
+{
+    for (const std::string thing : {"Spawner", "Tomb", "Totem", "Treasure"})
+    {
+        BattleFixture battle(Yard);
+        GameManager& manager = battle.Rule({{0, UnitType::Peasant, 0}});
+        auto& object = Put(battle, thing.c_str(), {5, 4});
+        manager.StartBattle();
+        Unit& cornered = battle.Spawn(UnitType::HeavyArmor, {2, 2});
+        cornered.ApplyStun(1000, {});
+        for (int seconds = 0; seconds < 100 && !manager.IsOver(); ++seconds)
+        {
+            battle.Wait(1);
+            Battle::NoteActivity(Battle::Activity::Traps); // machines are at work
+            if (thing != "Spawner")
+                object.Hittable().Damage({.Damage = object.MaxHP() / 200});
+            const std::vector<Ref<Unit>> all = Units::All(SideType::Enemy);
+            for (const Ref<Unit>& unit : all)
+                if (unit && unit.Get() != &cornered)
+                    unit->Damage({.Damage = 1000});
+        }
+        EXPECT_EQ(manager.State(), BattleState::Won) << thing;
+        EXPECT_FALSE(object.IsDead());
+    }
+}
+
 TEST(Den, LearnsForGoldAndNeverFloodsTheBattle)
 {
     BattleFixture battle(Yard);

@@ -77,6 +77,7 @@ protected:
         if (!unit)
             return;
         unit->IsRewarded = false;
+        unit->ComesForEver = true;
         unit->IncreaseMaxHP(_moreHealth);
         if (unit->Side() == SideType::Player)
             unit->AddDamage(_moreDamage);

@@ -45,7 +45,10 @@ protected:
         _animator->PlayFromStart("Skill");
         if (Unit* unit =
                 Units::Spawn(Data().UnitType, PlaceOfRelease(), Data().SpawnerRouteIndex, _stats))
+        {
             unit->IsRewarded = false;
+            unit->ComesForEver = true;
+        }
         if (SpawnManager::Instance() && SpawnManager::Instance()->IsSpawnFinished())
             PointHere();
     }

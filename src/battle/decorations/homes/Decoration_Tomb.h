@@ -16,6 +16,7 @@ public:
 
     // It rests until the first wave, or its troop would come before the battle has begun.
     bool CanBeDamaged() const override { return Battle::IsRunning(); }
+    bool CountsAsHeadway() const override { return false; } // it bars nobody's way
 
 protected:
     void Update() override;
