@@ -187,7 +187,19 @@ void GameManager::StartBattle()
     _state = BattleState::Playing;
     GetObject().GetWorld().IsBattleOn = true;
     if (const std::optional<int> gold = std::exchange(_giftedGold, std::nullopt))
-        UserProfile::GameProfile()->UseGift(*gold);
+    {
+        UserGameProfile& game = *UserProfile::GameProfile();
+        game.UseGift(*gold);
+        // Who has packed nothing that they are for gets them in a later battle.
+        if (_giftedUses > 0 && std::ranges::none_of(_consumables, [this](const auto& packed) {
+                return packed && FreeConsumableUses(packed->Type()) > 0;
+            }))
+        {
+            game.AccumulatedReloadStacks = std::exchange(game.GiftInUse.Reloads, 0);
+            _freeConsumableUses -= std::exchange(_giftedUses, 0);
+            Battle::Tell(&BattleScreen::OnBonusChanged, std::string("bonus_reload"), 0.0f);
+        }
+    }
     SetFreeTrapCount(TrapType::DecorationBoulder, 0); // they are rolled before it, or never
     if (Record.EndedAt == 0) // who plays on has built with what he has earned since
         LastSetup::Remember();

@@ -767,6 +767,23 @@ TEST_F(Endings, FreeUsesCoverOnlyWhatIsLaidDown)
     EXPECT_GT(instant, 0);
 }
 
+TEST_F(Endings, FreeUsesWaitForWhoeverHasPackedWhatTheyAreFor)
+{
+    using enum ConsumableTrapType;
+    for (const ConsumableTrapType packed : {Count, Repair, Snare})
+    {
+        Player().Game.UnlockConsumableTrap(packed);
+        Player().Stage.SetCurrentConsumableDeck({packed, Count});
+        Player().Game.AccumulatedReloadStacks = 2;
+        BattleFixture battle(Corridor);
+        GameManager& rules = battle.Rule();
+        rules.StartBattle();
+        EXPECT_EQ(rules.FreeConsumableUses(Snare), packed == Snare ? 2 : 0);
+        rules.FinishGame(false);
+        EXPECT_EQ(Player().Game.Gift().Reloads, packed == Snare ? 0 : 2);
+    }
+}
+
 // 30 % of the tracks and 100 % of a boost are 130 %, not 160 %.
 TEST_F(Endings, TheBruteTrackIsOneShareAmongOthers)
 {
