@@ -34,6 +34,9 @@ void LevelUpBox::Init(int lastLevel, int currentLevel, bool goesByItself)
         last->SlotCount + player.World.GetShopItemPurchaseCount("TrapSlot") <
             player.Stage.DeckSizeLimit()) // else those that were bought have filled the belt
         gains.push_back({"UI/reward_trapslot", "@UI_RewardSlot", "@UI_RewardSlotDesc"});
+    if (now && last && now->SigilCount > last->SigilCount)
+        gains.push_back(
+            {"UI/item_map_sigil_Candle", "@ShopItem_SigilSlot_Name", "@ShopItem_SigilSlot_Desc"});
     // Both are open already to whoever has ascended.
     const auto isNews = [&](int level) {
         return lastLevel < level && currentLevel >= level && !player.Game.DidAscended();

@@ -282,6 +282,15 @@ TEST_F(MapPanels, ARewardIsChosenOnceAndPaidOnce)
     EXPECT_TRUE(after == Stored()) << "it pays twice";
 }
 
+TEST_F(MapPanels, ALevelTellsOfItsSigilSocket)
+{
+    for (const int level : {7, 8, 9})
+    {
+        auto& box = *Spawn<LevelUpBox>("LevelUpBox", TheWorld->Screen(), level - 1, level);
+        EXPECT_EQ(box.GetObject().GetAllInChildren<UIRow>().size(), level == 8 ? 3u : 2u) << level;
+    }
+}
+
 TEST_F(MapPanels, ALevelBringsNothingNewThatWasOpenInAFormerLife)
 {
     for (const bool isFirstLife : {true, false})
