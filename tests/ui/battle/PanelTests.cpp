@@ -326,6 +326,22 @@ TEST_F(Results, HandOverTheCharmOfATrapThatWasBought)
     EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Spin), 1);
 }
 
+TEST_F(Results, AnnounceNothingThatWasBoughtBefore)
+{
+    for (const bool isBought : {true, false})
+    {
+        for (const char* item : {"Sigil_Candle", "Charm_Dart_0"})
+            Player->Belongings().ShopItemPurchaseCounts[item] = isBought;
+        for (const char* kind : {"Sigil_Candle", "Charm_Dart_0"})
+        {
+            Player->Game.StageClearInfo.Clear();
+            Player->Game.SetStageClearInfo(Stage, {.MissionClearState = {false, true}});
+            EXPECT_EQ(CountNews(Stage, kind), !isBought) << kind;
+            Player->Upgrade.ManuallyUnlockedItems = {};
+        }
+    }
+}
+
 TEST_F(Results, DontCelebrateAConsumableASecondTime)
 {
     auto& hub = *Spawn<GameUIManager>("HUD", Fight.TheWorld.Screen());

@@ -171,6 +171,17 @@ void BattleResults::GiveTraps(BattleResult& won)
         }
 }
 
+// Bought, or found in a vault: then it is no news.
+static bool HadBefore(const UserProfile& profile, const CharmData& charm)
+{
+    return profile.Upgrade.ManuallyUnlockedItems.Contains(
+               CharmKey{charm.TrapType, charm.Index}.Text()) ||
+           std::ranges::any_of(charm.UnlockConditions, [&](const UnlockCondition& condition) {
+               return !condition.Purchase.empty() &&
+                      profile.World.IsShopItemPurchased(condition.Purchase);
+           });
+}
+
 // A mission that opens a charm is rewarded with it once, also across ascensions.
 void BattleResults::GiveCharms(BattleResult& won, StageClearInfo& record)
 {
@@ -187,7 +198,7 @@ void BattleResults::GiveCharms(BattleResult& won, StageClearInfo& record)
             if (mission < 0)
                 continue;
             rewarded.insert(mission);
-            if (record.GetFirstMissionRewarded(mission))
+            if (record.GetFirstMissionRewarded(mission) || HadBefore(*_profile, charm))
                 continue;
             // With its mission it counts as open; this switches it on, too.
             _profile->Upgrade.UnlockCharm(charm.TrapType, charm.Index);

@@ -19,6 +19,7 @@
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "profile/parts/UserWorldProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/ConsumableSlots.h"
 #include "ui/battle/panels/news/UnlockWindow.h"
@@ -171,7 +172,10 @@ void UnlockReport::AddSigils(bool isFirstClear, const StageClearInfo* record)
     std::vector<const SigilData*> fresh;
     if (isFirstClear && !(record && record->FirstCleared))
         for (const auto& [name, sigil] : DataManager::GetSigilDatas())
-            if (sigil.UnlockCondition && sigil.UnlockCondition->Stage == _stage.UniqueID)
+            if (const auto& condition = sigil.UnlockCondition;
+                condition && condition->Stage == _stage.UniqueID &&
+                (condition->Purchase.empty() ||
+                 !_profile.World.IsShopItemPurchased(condition->Purchase)))
                 fresh.push_back(&sigil);
     for (const std::string& key : _battle.Found(GameManager::Find::Sigil))
         if (const SigilData* sigil = DataManager::GetSigilData(key))
