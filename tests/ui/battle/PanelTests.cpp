@@ -326,6 +326,15 @@ TEST_F(Results, HandOverTheCharmOfATrapThatWasBought)
     EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Spin), 1);
 }
 
+TEST_F(Results, HandOverTheCharmThatHasWaitedForItsTrap)
+{
+    Player->Game.SetStageClearInfo("Triarch", {.Gem = 3, .MissionClearState = {true, true}});
+    EXPECT_EQ(CountNews("Triarch", "Charm_"), 0);
+    EXPECT_EQ(CountNews("CinderBasin", "Charm_Chakram_2"), 1);
+    EXPECT_EQ(Player->Upgrade.GetActiveCharm(TrapType::Chakram), 2);
+    EXPECT_EQ(CountNews("Triarch", "Charm_"), 0) << "it was told";
+}
+
 TEST_F(Results, AnnounceNothingThatWasBoughtBefore)
 {
     for (const bool isBought : {true, false})

@@ -185,6 +185,11 @@ static bool HadBefore(const UserProfile& profile, const CharmData& charm)
 // A mission that opens a charm is rewarded with it once, also across ascensions.
 void BattleResults::GiveCharms(BattleResult& won, StageClearInfo& record)
 {
+    // With its mission a charm counts as open; this switches it on, too.
+    const auto give = [&](const CharmData& charm) {
+        _profile->Upgrade.UnlockCharm(charm.TrapType, charm.Index);
+        won.NewCharms.push_back({charm.TrapType, charm.Index});
+    };
     std::set<int> rewarded;
     for (const TrapType type : GameConstants::OrderedTrapList)
     {
@@ -198,13 +203,16 @@ void BattleResults::GiveCharms(BattleResult& won, StageClearInfo& record)
             if (mission < 0)
                 continue;
             rewarded.insert(mission);
-            if (record.GetFirstMissionRewarded(mission) || HadBefore(*_profile, charm))
-                continue;
-            // With its mission it counts as open; this switches it on, too.
-            _profile->Upgrade.UnlockCharm(charm.TrapType, charm.Index);
-            won.NewCharms.push_back({charm.TrapType, charm.Index});
+            if (!record.GetFirstMissionRewarded(mission) && !HadBefore(*_profile, charm))
+                give(charm);
         }
     }
+    // Some stages give charms of traps that come later.
+    for (const TrapType type : won.NewTraps)
+        for (const CharmData& charm : DataManager::GetTrapData(type)->CharmDatas)
+            if (_profile->Upgrade.IsCharmUnlocked(type, charm.Index) &&
+                !HadBefore(*_profile, charm))
+                give(charm);
     for (const int mission : rewarded)
         record.SetMissionRewarded(mission);
 }
