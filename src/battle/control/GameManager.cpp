@@ -188,14 +188,13 @@ void GameManager::StartBattle()
     GetObject().GetWorld().IsBattleOn = true;
     if (const std::optional<int> gold = std::exchange(_giftedGold, std::nullopt))
     {
-        UserGameProfile& game = *UserProfile::GameProfile();
-        game.UseGift(*gold);
-        // Who has packed nothing that they are for gets them in a later battle.
-        if (_giftedUses > 0 && std::ranges::none_of(_consumables, [this](const auto& packed) {
+        const bool areUsesWaiting =
+            _giftedUses > 0 && std::ranges::none_of(_consumables, [this](const auto& packed) {
                 return packed && FreeConsumableUses(packed->Type()) > 0;
-            }))
+            });
+        UserProfile::GameProfile()->UseGift(*gold, areUsesWaiting);
+        if (areUsesWaiting)
         {
-            game.AccumulatedReloadStacks = std::exchange(game.GiftInUse.Reloads, 0);
             _freeConsumableUses -= std::exchange(_giftedUses, 0);
             Battle::Tell(&BattleScreen::OnBonusChanged, std::string("bonus_reload"), 0.0f);
         }

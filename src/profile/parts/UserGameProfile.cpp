@@ -128,11 +128,11 @@ DailyGift UserGameProfile::Gift() const
     return gift;
 }
 
-void UserGameProfile::UseGift(int gold)
+void UserGameProfile::UseGift(int gold, bool areUsesWaiting)
 {
     GiftInUse = Gift();
     AccumulatedBonusGold = std::exchange(GiftInUse.Gold, gold) - gold;
-    AccumulatedReloadStacks = 0;
+    AccumulatedReloadStacks = areUsesWaiting ? std::exchange(GiftInUse.Reloads, 0) : 0;
     AccumulatedFreeTrapPlacements.Clear();
 }
 

@@ -60,7 +60,9 @@ public:
     // It is spent when a wave begins with it, and still there for whoever tries again at once.
     DailyGift GiftInUse;
     DailyGift Gift() const; // for the battle at hand, with what is in use
-    void UseGift(int gold); // gold that didn't arrive goes on waiting
+    // Gold that didn't arrive goes on waiting, and free uses for whoever has packed nothing for
+    // them.
+    void UseGift(int gold, bool areUsesWaiting);
 
     int TutorialVersion = 0;
     int TutorialProgress = 0; // a TutorialType; Count: all of it is seen
