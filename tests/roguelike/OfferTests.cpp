@@ -234,6 +234,7 @@ TEST_F(Offers, LeaveWhatWasSeenInTheOtherParcels)
     for (int seed = 1; seed <= 60; ++seed)
     {
         Begin(seed % 2 ? "warden" : "hermit", seed);
+        Run().AddRelicItem("Common_ArmoryKey"); // it breaks at once, and nobody exchanges it
         AnswerAll();
         WinStage(true);
         auto parcels = RoguelikeRewards(Player()).Parcels();
