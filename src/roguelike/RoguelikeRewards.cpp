@@ -79,9 +79,17 @@ Choice RoguelikeRewards::Options(CheckType parcel) const
 Choice RoguelikeRewards::OptionsAfter(CheckType parcel, int rerolls) const
 {
     constexpr int Attempts = 30;
+    // A charm for the new trap has only joined the others, and makes no difference beside them.
+    const auto seenBefore = [this](Choice options) {
+        const auto isNew = [this](const Option& one) { return one.Trap == _stage->RewardTrap; };
+        if (!std::ranges::all_of(options, isNew))
+            std::erase_if(options, isNew);
+        return options;
+    };
     Choice options = Draw(parcel, 0);
     for (int number = 1, same = 0; rerolls > 0 && same < Attempts; ++number)
-        if (Choice others = Draw(parcel, number); std::ranges::is_permutation(others, options))
+        if (Choice others = Draw(parcel, number);
+            std::ranges::is_permutation(seenBefore(others), seenBefore(options)))
             ++same;
         else
         {

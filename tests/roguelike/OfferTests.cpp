@@ -234,9 +234,12 @@ TEST_F(Offers, LeaveWhatWasSeenInTheOtherParcels)
     for (int seed = 1; seed <= 60; ++seed)
     {
         Begin(seed % 2 ? "warden" : "hermit", seed);
-        Run().AddRelicItem("Common_ArmoryKey"); // it breaks at once, and nobody exchanges it
+        if (seed % 2)
+            Run().AddRelicItem("Common_ArmoryKey"); // it breaks at once, and nobody exchanges it
         AnswerAll();
         WinStage(true);
+        for (int reroll = 0; reroll < 2; ++reroll)
+            EXPECT_TRUE(RoguelikeRewards(Player()).Reroll(Parcel::Charm));
         auto parcels = RoguelikeRewards(Player()).Parcels();
         Random(seed).Shuffle(parcels);
         std::map<Parcel, std::vector<RoguelikeRewards::Option>> seen;
