@@ -409,6 +409,20 @@ TEST_F(Offers, NeverTurnASackIntoWhatOneHoldsAlready)
     }
 }
 
+// Whoever has won little meets few rare ones.
+TEST_F(Offers, TurnASackIntoASecondRelicRatherThanIntoNothing)
+{
+    Begin("smith");
+    for (const char* relic : {"Rare_FuryRatchet", "Rare_OverkillShard", "Rare_CommonersCrate",
+                              "Common_UnidentifiedRelic"})
+        Run().AddRelicItem(relic);
+    Run().RelicItems.back().StatusValue = 1;
+    AnswerAll();
+    WinStage();
+    EXPECT_EQ(std::ranges::count(Run().RelicItems, RuneRarityType::Rare, &RelicItem::RarityType),
+              4);
+}
+
 // Socks, dice and gifts bring second ones, too.
 TEST_F(Offers, ContainNoSecondRelicThatDoesNothingMore)
 {

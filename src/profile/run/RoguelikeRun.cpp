@@ -275,15 +275,19 @@ void RoguelikeRun::ExpireUnidentifiedRelics()
         RelicItemLevels.Remove(Unidentified);
 }
 
-// One by one, since each may spoil others. Nobody chose them, and a second one may do nothing more.
+// One by one, since each may spoil others. As nobody chose them, new ones come first.
 void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
 {
+    const auto isHeld = [this](const RelicItemData* relic) {
+        return GetRelicItemCount(relic->Index) > 0;
+    };
     for (; count > 0; --count)
     {
         auto candidates = RoguelikeDataManager::GetRelicItemDatas(rarity);
-        std::erase_if(candidates, [this](const RelicItemData* relic) {
-            return !IsRelicObtainable(*relic) || GetRelicItemCount(relic->Index) > 0;
-        });
+        std::erase_if(candidates,
+                      [this](const RelicItemData* relic) { return !IsRelicObtainable(*relic); });
+        if (!std::ranges::all_of(candidates, isHeld))
+            std::erase_if(candidates, isHeld);
         if (candidates.empty())
             break;
         const int drawn = GetRandom(0, static_cast<int>(candidates.size()), true);
