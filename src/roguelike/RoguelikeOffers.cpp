@@ -145,6 +145,8 @@ Asked RoguelikeOffers::AskForRelic(RelicName spent, RuneRarityType rarity,
     std::vector<std::string> relics = ObtainableRelics(rarity);
     std::erase(relics, givenUp);
     std::erase(relics, spent);
+    if (!givenUp.empty())
+        std::erase(relics, "Uncommon_MimickingMirror"); // it would copy what is given up
     Random random(_run.Seed);
     std::vector<WorldMapCard> cards;
     for (const std::string& relic :

@@ -79,9 +79,17 @@ Choice RoguelikeRewards::Options(CheckType parcel) const
 Choice RoguelikeRewards::OptionsAfter(CheckType parcel, int rerolls) const
 {
     constexpr int Attempts = 30;
+    // A charm for the new trap has only joined the others, and makes no difference beside them.
+    const auto seenBefore = [this](Choice options) {
+        const auto isNew = [this](const Option& one) { return one.Trap == _stage->RewardTrap; };
+        if (!std::ranges::all_of(options, isNew))
+            std::erase_if(options, isNew);
+        return options;
+    };
     Choice options = Draw(parcel, 0);
     for (int number = 1, same = 0; rerolls > 0 && same < Attempts; ++number)
-        if (Choice others = Draw(parcel, number); std::ranges::is_permutation(others, options))
+        if (Choice others = Draw(parcel, number);
+            std::ranges::is_permutation(seenBefore(others), seenBefore(options)))
             ++same;
         else
         {
@@ -159,20 +167,21 @@ Choice RoguelikeRewards::Relics(int seed, RuneRarityType rarity) const
 {
     auto all = RoguelikeDataManager::GetRelicItemDatas(rarity);
     Shuffle(all, seed);
-    // Last comes what only the other parcels have made possible: it is for the new trap, or
-    // exchanges the first relic of all.
-    const int taken =
-        _stage->CheckRewarded(CheckType::Relic) + _stage->CheckRewarded(CheckType::Relic2);
-    std::ranges::stable_partition(all, [&](const RelicItemData* relic) {
+    // Last comes what is for the new trap.
+    std::ranges::stable_partition(all, [this](const RelicItemData* relic) {
         const TrapType trap = relic->IsRelicForSpecificTrap();
-        return (trap == TrapType::Count || trap != _stage->RewardTrap) &&
-               (relic->Index != "Common_RerollDie" || _run.RelicCount() > taken);
+        return trap == TrapType::Count || trap != _stage->RewardTrap;
     });
+    // A die can exchange what comes out of the other parcel.
+    const auto isOfUse = [this](const RelicItemData& relic) {
+        return _run.IsRelicObtainable(relic) ||
+               (_stage->IsHardMode && relic.Index == "Common_RerollDie");
+    };
     Choice relics;
     const int wanted =
         RoguelikeConstants::RewardOptionCount + _run.GetRelicItemCount("Common_CrystalBall");
     for (const RelicItemData* relic : all)
-        if (std::ssize(relics) < wanted && _run.IsRelicObtainable(*relic) &&
+        if (std::ssize(relics) < wanted && isOfUse(*relic) &&
             _run.GetRelicItemCount(relic->Index) < 1)
             relics.push_back({.Relic = relic->Index});
     return relics;

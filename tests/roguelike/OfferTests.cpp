@@ -234,8 +234,12 @@ TEST_F(Offers, LeaveWhatWasSeenInTheOtherParcels)
     for (int seed = 1; seed <= 60; ++seed)
     {
         Begin(seed % 2 ? "warden" : "hermit", seed);
+        if (seed % 2)
+            Run().AddRelicItem("Common_ArmoryKey"); // it breaks at once, and nobody exchanges it
         AnswerAll();
         WinStage(true);
+        for (int reroll = 0; reroll < 2; ++reroll)
+            EXPECT_TRUE(RoguelikeRewards(Player()).Reroll(Parcel::Charm));
         auto parcels = RoguelikeRewards(Player()).Parcels();
         Random(seed).Shuffle(parcels);
         std::map<Parcel, std::vector<RoguelikeRewards::Option>> seen;
@@ -405,6 +409,49 @@ TEST_F(Offers, NeverTurnASackIntoWhatOneHoldsAlready)
     }
 }
 
+// Whoever has won little meets few rare ones.
+TEST_F(Offers, TurnASackIntoASecondRelicRatherThanIntoNothing)
+{
+    Begin("smith");
+    for (const char* relic : {"Rare_FuryRatchet", "Rare_OverkillShard", "Rare_CommonersCrate",
+                              "Common_UnidentifiedRelic"})
+        Run().AddRelicItem(relic);
+    Run().RelicItems.back().StatusValue = 1;
+    AnswerAll();
+    WinStage();
+    EXPECT_EQ(std::ranges::count(Run().RelicItems, RuneRarityType::Rare, &RelicItem::RarityType),
+              4);
+}
+
+// Socks, dice and gifts bring second ones, too.
+TEST_F(Offers, ContainNoSecondRelicThatDoesNothingMore)
+{
+    const auto isOffered = [](const char* relic) {
+        return Run().IsRelicObtainable(*RoguelikeDataManager::GetRelicItemData(relic));
+    };
+    Player().Stat.RoguelikeRunsCompleted = 2;
+    EXPECT_FALSE(isOffered("Uncommon_MimickingMirror")) << "there is nothing to copy";
+    Run().AddRelicItem("Common_AnimaDynamo");
+    EXPECT_TRUE(isOffered("Uncommon_MimickingMirror"));
+    EXPECT_TRUE(isOffered("Common_AnimaDynamo")) << "two are twice as strong";
+    Run().AddRelicItem("Common_ThreeWaveWard");
+    EXPECT_FALSE(isOffered("Common_ThreeWaveWard"));
+    EXPECT_FALSE(isOffered("Uncommon_MimickingMirror"));
+
+    Random seeds(1);
+    for (int i = 0; i < 300; ++i)
+    {
+        Begin("necromancer", seeds.Next());
+        Run().PendingCommonRelicRewards = 1;
+        while (auto question = Next())
+        {
+            EXPECT_FALSE(question->About == Topic::Gift &&
+                         question->Cards.front()->StringValue == "Common_WhisperingSkull");
+            question->Answer(0);
+        }
+    }
+}
+
 TEST_F(Offers, ContainNoRelicThatHasNothingToWorkWith)
 {
     Player().Stat.RoguelikeRunsCompleted = 2;
@@ -418,7 +465,16 @@ TEST_F(Offers, ContainNoRelicThatHasNothingToWorkWith)
     Begin("smith");
     EXPECT_FALSE(isOffered("Uncommon_Replicator")) << "he has no consumable";
     EXPECT_FALSE(isOffered("Uncommon_WarlordsCompass")) << "nor anything that summons";
+    EXPECT_TRUE(isOffered("Uncommon_ChargedBrick"));
+    EXPECT_FALSE(isOffered("Uncommon_PurpleWhip")) << "nor anything that pushes";
+    Begin("trapper");
+    EXPECT_TRUE(isOffered("Uncommon_PurpleWhip") && isOffered("Uncommon_HoardersHandbook"));
+    Run().AddRelicItem("Rare_WarriorsUrn");
+    EXPECT_FALSE(isOffered("Uncommon_HoardersHandbook")) << "he has no bear traps any more";
+    Begin("hermit");
+    EXPECT_FALSE(isOffered("Uncommon_ChargedBrick")) << "he has nothing on walls";
 
+    Begin("smith");
     for (int relic = Run().RelicCount(); relic < 9; ++relic)
     {
         EXPECT_TRUE(isOffered("Uncommon_MinimalistsHandbook"));

@@ -4,6 +4,7 @@
 #include "data/GameConstants.h"
 #include "data/roguelike/RoguelikeDataManager.h"
 #include "data/traps/CharmData.h"
+#include "data/traps/TrapData.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "data/utilities/Counting.h"
 #include "engine/core/Contains.h"
@@ -274,15 +275,19 @@ void RoguelikeRun::ExpireUnidentifiedRelics()
         RelicItemLevels.Remove(Unidentified);
 }
 
-// One by one, since each may spoil others. Nobody chose them, and a second one may do nothing more.
+// One by one, since each may spoil others. As nobody chose them, new ones come first.
 void RoguelikeRun::GainRandomRelics(int count, RuneRarityType rarity)
 {
+    const auto isHeld = [this](const RelicItemData* relic) {
+        return GetRelicItemCount(relic->Index) > 0;
+    };
     for (; count > 0; --count)
     {
         auto candidates = RoguelikeDataManager::GetRelicItemDatas(rarity);
-        std::erase_if(candidates, [this](const RelicItemData* relic) {
-            return !IsRelicObtainable(*relic) || GetRelicItemCount(relic->Index) > 0;
-        });
+        std::erase_if(candidates,
+                      [this](const RelicItemData* relic) { return !IsRelicObtainable(*relic); });
+        if (!std::ranges::all_of(candidates, isHeld))
+            std::erase_if(candidates, isHeld);
         if (candidates.empty())
             break;
         const int drawn = GetRandom(0, static_cast<int>(candidates.size()), true);
@@ -397,6 +402,33 @@ static bool LacksConsumable(const RoguelikeKitData* kit, RelicName relic)
     return packed == Count && (relic == "Common_GrimMirror" || relic == "Uncommon_Replicator");
 }
 
+// Some strengthen machines of which he may have none.
+static bool LacksMachine(const std::vector<TrapType>& deck, RelicName relic)
+{
+    using enum TrapType;
+    constexpr TrapType Movers[] = {Push, Spring, Harpoon, Blackhole};
+    const auto isOnWall = [](TrapType trap) {
+        const TrapData* data = DataManager::GetTrapData(trap);
+        return data && data->InstallOnWall;
+    };
+    if (relic == "Uncommon_PurpleWhip")
+        return std::ranges::none_of(deck, [&](TrapType trap) { return Contains(Movers, trap); });
+    return relic == "Uncommon_ChargedBrick" && std::ranges::none_of(deck, isOnWall);
+}
+
+// A second one of these does nothing more, or only harm.
+static bool IsEnoughOnce(RelicName relic)
+{
+    constexpr RelicName Single[] = {
+        "Common_AbyssalHook",   "Common_FortificationCharm", "Common_GlacialBounty",
+        "Common_GraspingMire",  "Common_PoisonersBarb",      "Common_SearingAmplifier",
+        "Common_ThreeWaveWard", "Common_WhisperingSkull",    "Uncommon_ImbuedBlueprints",
+        "Uncommon_OrbofChaos",  "Uncommon_WarlordsCompass",  "Uncommon_MassProductionLicense",
+        "Rare_HeartofGold",     "Rare_IllicitPermit",        "Rare_QuietHorn",
+        "Rare_WarriorsUrn"};
+    return Contains(Single, relic);
+}
+
 bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
 {
     constexpr int TooManyForEmptyShelf = 10; // that one included
@@ -409,7 +441,10 @@ bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
         RelicItems, [&](const RelicItem& held) { return SpoilEachOther(name, held.Index()); });
     const bool isIdle =
         (name == Die && !HasRelicToExchange()) ||
+        (name == Mirror && (LastGetRelicIndex.empty() || IsEnoughOnce(LastGetRelicIndex))) ||
+        (GetRelicItemCount(name) > 0 && IsEnoughOnce(name)) ||
         (name == "Uncommon_MinimalistsHandbook" && RelicCount() + 1 >= TooManyForEmptyShelf) ||
+        LacksMachine(Own.Deck, name) ||
         LacksConsumable(RoguelikeDataManager::GetRoguelikeKitData(SelectedKit), name);
     return !lacksTripleBlows && !isSpoilt && !isIdle && !ComesTooLate(relic, WonStages()) &&
            relic.IsObtainable(Slot().Progress());
@@ -421,6 +456,7 @@ bool RoguelikeRun::SpoilEachOther(RelicName relic, RelicName other)
         {"Common_AbyssalHook", "Common_WhisperingSkull"}, // one hero comes along
         {"Rare_QuietHorn", "Common_BellofHaste"},         // the others live on wrath
         {"Rare_QuietHorn", "Rare_FuryRatchet"},
+        {"Rare_WarriorsUrn", "Uncommon_HoardersHandbook"},    // it takes the bombs' place
         {"Rare_BlessingofMidas", "Common_EssenceExtractor"}}; // it needs harvesters
     return std::ranges::any_of(Pairs, [&](const auto& pair) {
         return std::ranges::is_permutation(pair, std::array{relic, other});
