@@ -48,6 +48,16 @@ void Raze(int side, BattleFixture& battle)
     battle.Wait(0.1f);
 }
 
+// On a stage that asks for it.
+bool WinsByGold(BattleFixture& battle)
+{
+    GameManager& rules = *GameManager::Instance();
+    rules.StartBattle();
+    rules.AddGold(50000, GoldChangeReason::Cheat);
+    battle.Wait(0.02f);
+    return rules.State() == BattleState::Won;
+}
+
 struct Endings : testing::Test
 {
     Endings()
@@ -486,10 +496,7 @@ TEST_F(Endings, WhatMasteryTaughtGoesWithIt)
         for (int tier : {1, 2})
             ASSERT_TRUE(rules.BuyTrait(*trap, tier, 0)) << NameOf(type) << tier;
     }
-    rules.StartBattle();
-    rules.AddGold(50000, GoldChangeReason::Cheat);
-    battle.Wait(4);
-    ASSERT_EQ(rules.State(), BattleState::Won);
+    ASSERT_TRUE(WinsByGold(battle));
     Player().Upgrade.SetUpgradeLevel(TrapType::Spike, 1); // its gems are back
     const auto& spike = dynamic_cast<Trap&>(*battle.At({5, 1}).InstalledTrap());
     const int gold = rules.WholeGold() + spike.SpentGold() - spike.PaidPrice();
@@ -515,10 +522,7 @@ TEST_F(Endings, WhatTheStageHasLentForgetsNothingWhenABattleIsPlayedOn)
     ASSERT_TRUE(trap);
     ASSERT_TRUE(rules.BuyTrait(*trap, 1, 0));
     const float damage = trap->ModifiedDamage();
-    rules.StartBattle();
-    rules.AddGold(50000, GoldChangeReason::Cheat);
-    battle.Wait(0.1f);
-    ASSERT_EQ(rules.State(), BattleState::Won);
+    ASSERT_TRUE(WinsByGold(battle));
     EXPECT_EQ(Player().Upgrade.GetUpgradeLevel(TrapType::Grind), 1) << "as his mastery tells";
     rules.StartEndless();
     EXPECT_EQ(dynamic_cast<Trap&>(*battle.At({5, 1}).InstalledTrap()).TraitTier(), 1);
@@ -530,10 +534,7 @@ TEST_F(Endings, WhoPlaysOnFightsWithWhatHeWearsAndHasPacked)
 {
     BattleFixture battle(GoldStage());
     GameManager& rules = battle.Rule();
-    rules.StartBattle();
-    rules.AddGold(50000, GoldChangeReason::Cheat);
-    battle.Wait(0.1f);
-    ASSERT_EQ(rules.State(), BattleState::Won);
+    ASSERT_TRUE(WinsByGold(battle));
     const float gold = Battle::Stats().Amount(StatType::StartGold);
     Player().Belongings().EquippedSigils = {"Gold"};
     Player().Game.UnlockConsumableTrap(ConsumableTrapType::Bomb);
@@ -572,11 +573,8 @@ TEST_F(Endings, AWholeOrbPaysWithTheVictory)
     orb.Row = 1;
     orb.Col = 5;
     BattleFixture battle(std::move(level));
-    GameManager& rules = battle.Rule();
-    rules.StartBattle();
-    rules.AddGold(50000, GoldChangeReason::Cheat);
-    battle.Wait(0.02f);
-    ASSERT_EQ(rules.State(), BattleState::Won);
+    battle.Rule();
+    ASSERT_TRUE(WinsByGold(battle));
     EXPECT_GE(Player().Game.EXP(), 50000);
 }
 
@@ -585,11 +583,8 @@ TEST_F(Endings, AStageGivesItsGiftsWithTheVictory)
 {
     UserProfile::SelectedStageData = *DataManager::GetStageData("GroveVault");
     BattleFixture battle(GoldStage());
-    GameManager& rules = battle.Rule();
-    rules.StartBattle();
-    rules.AddGold(50000, GoldChangeReason::Cheat);
-    battle.Wait(0.02f);
-    ASSERT_EQ(rules.State(), BattleState::Won);
+    battle.Rule();
+    ASSERT_TRUE(WinsByGold(battle));
     EXPECT_TRUE(Player().Game.IsConsumableTrapUnlocked(ConsumableTrapType::Snare));
     EXPECT_TRUE(Player().Progress().HasClearedStage("GroveVault"));
 }
@@ -603,10 +598,7 @@ TEST_F(Endings, ARunTellsWhatItsRelicsHaveBrought)
     run.AddRelicItem("Rare_CommonersCrate");
     BattleFixture battle(GoldStage());
     GameManager& rules = battle.Rule();
-    rules.StartBattle();
-    rules.AddGold(50000, GoldChangeReason::Cheat);
-    battle.Wait(0.02f);
-    ASSERT_EQ(rules.State(), BattleState::Won);
+    ASSERT_TRUE(WinsByGold(battle));
     ASSERT_EQ(run.RelicCount(), 2);
     EXPECT_EQ(rules.Found(GameManager::Find::Relic), std::set{run.RelicItems.back().Index()});
 }

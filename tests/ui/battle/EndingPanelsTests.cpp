@@ -156,6 +156,13 @@ TEST(Endless, OpensAtItsLevel)
     }
 }
 
+static bool Wins(Interface& battle)
+{
+    battle.Rules.StartBattle();
+    battle.Wait(40);
+    return battle.Rules.State() == BattleState::Won;
+}
+
 // Skips and answers everything, and returns the words of all boxes.
 static std::string ReadResults(Interface& battle)
 {
@@ -235,9 +242,7 @@ TEST(Endless, TellsAtItsEndWhatWasFoundOnTheWay)
             return TextManager::GetText(DataManager::GetSigilData(key)->Name());
         };
         const std::string first = find("Debris");
-        battle.Rules.StartBattle();
-        battle.Wait(40);
-        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        ASSERT_TRUE(Wins(battle));
         EXPECT_NE(ReadResults(battle).find(first), std::string::npos);
         GameUIManager::Panel<GameOverMenu>()->OnClickEndless();
         battle.Wait(2);
@@ -260,9 +265,7 @@ TEST(PhotoMode, EndsWithAnyButtonInPlaceOfTheBattle)
     UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
     {
         Interface battle;
-        battle.Rules.StartBattle();
-        battle.Wait(40);
-        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        ASSERT_TRUE(Wins(battle));
         ReadResults(battle);
         battle.Wait(1);
         auto* results = GameUIManager::Panel<GameOverMenu>();
@@ -288,9 +291,7 @@ TEST(Endless, IsOpenToWhoeverHasAscendedAndDescendedAgain)
             UserProfile::Instance()->Ascension(0);
         UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
         Interface battle;
-        battle.Rules.StartBattle();
-        battle.Wait(40);
-        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        ASSERT_TRUE(Wins(battle));
         ReadResults(battle);
         battle.Wait(1);
         const Object& results = GameUIManager::Panel<GameOverMenu>()->GetObject();
@@ -310,9 +311,7 @@ TEST(Endless, ShowsOnTheBeltWhatWasLearntSinceTheVictory)
     UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
     {
         Interface battle;
-        battle.Rules.StartBattle();
-        battle.Wait(40);
-        ASSERT_EQ(battle.Rules.State(), BattleState::Won);
+        ASSERT_TRUE(Wins(battle));
         player.Upgrade.SetUpgradeLevel(TrapType::Dart, 7);
         battle.Rules.StartEndless();
         const Object* dart = GameUIManager::Panel<UI_TrapSlot>()->SlotOf(TrapType::Dart);
