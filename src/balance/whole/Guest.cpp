@@ -25,28 +25,29 @@ const Object* Guest::TopWindow() const
 
 // ----------------------------------------------------------------------------------- what comes up
 
+// What has closed by itself before he could press it wants no answer any more.
+bool Guest::Answer(std::string_view sign, const std::string& answer)
+{
+    if (!Shows(sign))
+        return false;
+    TheHand.Wait(0.6);
+    if (Shows(sign))
+        TheHand.Play(answer + "\nwait 0.5\n");
+    return true;
+}
+
 bool Guest::Attend()
 {
-    constexpr std::pair<const char*, const char*> Usual[] = {
-        {"Speech/Bubble/GoOn", "click 320 60\nwait 0.4\n"},
-        {"LevelUpBox/Contents/Good", "wait 0.6\nclick LevelUpBox/Contents/Good\nwait 0.6\n"},
-        {"Box/Center", "wait 0.5\nclick Box/Center\nwait 0.5\n"},
-        {"Box/Left", "wait 0.5\nclick Box/Left\nwait 0.5\n"},
-        {"Choice1", "wait 0.3\nclick Choice1\nwait 0.5\n"},
-    };
-    for (const auto& [sign, answer] : Usual)
-        if (Shows(sign))
-            return TheHand.Play(answer), true;
+    if (Answer("Speech/Bubble/GoOn", "click 320 60"))
+        return true;
+    for (const char* button : {"LevelUpBox/Contents/Good", "Box/Center", "Box/Left", "Choice1"})
+        if (Answer(button, Format("click {0}", button)))
+            return true;
     for (const auto& [sign, answer] : _prompts)
         if (Shows(sign))
             return answer(), true;
-    if (constexpr std::string_view Mark = "Lesson/TutorialHighlight/Mark"; Shows(Mark))
-    {
-        TheHand.Wait(0.3);
-        if (Shows(Mark)) // unless the battle has ended in the meantime
-            TheHand.Play("click Lesson/TutorialHighlight/Mark\nwait 0.3\n");
+    if (Answer("Lesson/TutorialHighlight/Mark", "click Lesson/TutorialHighlight/Mark"))
         return true;
-    }
     const Object* window = TopWindow();
     // The results may come while he attends to something else, and lead out of the battle.
     if (!window || window->Name() == "TutorialHighlight" || window->Name() == "Results" ||

@@ -45,6 +45,7 @@ public:
     const std::vector<std::string>& Trail() const { return _trail; } // what he has tried there
 
 private:
+    bool Answer(std::string_view sign, const std::string& answer); // false: it can't be seen
     void Leave(const Object& window);
     void TryThings();
     const Object* TopWindow() const;
