@@ -127,9 +127,9 @@ std::vector<bool> FindLineBreaks(std::u32string_view text, Writing writing)
 {
     const bool isJapanese = writing == Writing::Japanese;
     std::vector<bool> breaks(text.size());
-    for (std::size_t i = 1; i < text.size(); ++i)
-        breaks[i] = CanBreakBefore(text, i) &&
-                    !(isJapanese && IsChinese(text[i - 1]) && IsChinese(text[i]));
+    for (std::size_t i = 1; i < text.size(); ++i) // 右クリック is one word
+        breaks[i] = CanBreakBefore(text, i) && !(isJapanese && IsChinese(text[i - 1]) &&
+                                                 (IsChinese(text[i]) || IsKatakana(text[i])));
     if (isJapanese || writing == Writing::ChineseSimplified ||
         writing == Writing::ChineseTraditional)
         KeepWords(text, !isJapanese, breaks);

@@ -126,6 +126,7 @@ TEST_F(Text, WrapsAsEachLanguageWants)
         {Writing::Japanese, 30, "あいう。え", "あい|う。え"},
         {Writing::Japanese, 30, "次の休暇は", "次の|休暇は"},
         {Writing::Japanese, 60, "二人のお客さま", "二人の|お客さま"},
+        {Writing::Japanese, 66, "今は右クリック", "今は|右クリック"},
         {Writing::ChineseSimplified, 30, "布下（陷阱）", "布下|（陷|阱）"},
         {Writing::ChineseSimplified, 70, "你买得起一个陷阱。", "你买得起|一个陷阱。"},
         {Writing::ChineseSimplified, 100, "推满整整十次之后，就撒一回热气",
