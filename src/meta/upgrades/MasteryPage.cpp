@@ -131,7 +131,7 @@ bool MasteryPage::TryHandleBack()
 
 UpgradePage::PurseText MasteryPage::Purse() const
 {
-    if (_currentHeroSkillOwnerType != HeroSkillOwnerType::Count)
+    if (_heroes->GetObject().IsActive()) // and the page is seen: it opens with traps
         return {.Amount = Player().Belongings().ShopGold,
                 .Icon = SerializedSprite("UI/soul"),
                 .Tint = UIColors::Soul};
