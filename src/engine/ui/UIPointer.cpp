@@ -60,9 +60,9 @@ try
             panel->PressedInVain.Raise();
             _top = TopmostAt(world, *pixel);
         }
-    if (_lastPixel != pixel || Input::IsPressed(PointerButton::Left))
+    _hasMoved = std::exchange(_lastPixel, pixel) != pixel;
+    if (_hasMoved || Input::IsPressed(PointerButton::Left))
         _isResting = false;
-    _lastPixel = pixel;
 
     // What a click ends in this frame may have been pressed once more.
     const Camera* through = _top && Input::IsPressed(PointerButton::Left)

@@ -32,6 +32,8 @@ public:
     // that since: to what this camera shows. None: nothing lay there.
     static const Camera* PressedThrough();
 
+    static bool HasMoved() { return _hasMoved; } // in this frame
+
     // It hovers nothing until it is moved or pressed: the player chooses with keys.
     static void Rest();
     static bool IsResting() { return _isResting; }
@@ -62,6 +64,6 @@ private:
     };
     static inline Click _lastClick;
     static inline Vec2 _pressedAt;
-    static inline bool _isDragging = false, _isResting = false;
+    static inline bool _isDragging = false, _isResting = false, _hasMoved = false;
     static inline std::optional<Vec2> _lastPixel;
 };

@@ -72,7 +72,18 @@ bool AnimaTrackWindow::IsOffered() const
            player.World.GetBuildingCount(WorldMapBuildingType::AnimaLab) > 0;
 }
 
-void AnimaTrackWindow::Show() { ShowTracks(); }
+// An ascension makes nobody a beginner.
+bool AnimaTrackWindow::IsNew() const
+{
+    const UserGameProfile& game = UserProfile::Instance()->Game;
+    return !_wasSeen && !game.DidAscended() && game.SelectedAnimaTrack == Tracks.front();
+}
+
+void AnimaTrackWindow::Show()
+{
+    _wasSeen = true;
+    ShowTracks();
+}
 
 // A battle that waits for its first wave takes it at once.
 void AnimaTrackWindow::Choose(AnimaTrackType track)

@@ -12,6 +12,7 @@ class AnimaTrackWindow : public UpgradePage
 public:
     void Show() override;
     bool IsOffered() const override;
+    bool IsNew() const override;
 
     void Choose(AnimaTrackType track);
 
@@ -23,4 +24,5 @@ private:
 
     Ref<UILayoutGroup> _tracks, _steps;
     Ref<TextMesh> _title;
+    bool _wasSeen = false;
 };

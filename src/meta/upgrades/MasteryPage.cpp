@@ -129,9 +129,10 @@ bool MasteryPage::TryHandleBack()
     return isOpen;
 }
 
+// While another page is seen, gems: this one opens with traps again.
 UpgradePage::PurseText MasteryPage::Purse() const
 {
-    if (_currentHeroSkillOwnerType != HeroSkillOwnerType::Count)
+    if (_heroes->GetObject().IsActive())
         return {.Amount = Player().Belongings().ShopGold,
                 .Icon = SerializedSprite("UI/soul"),
                 .Tint = UIColors::Soul};

@@ -94,7 +94,7 @@ void PagedWindow::Turn(UpgradePage& page)
     OnPageChanged();
 }
 
-// What can be spent on pages that aren't seen stands on their tabs.
+// What can be spent on pages that aren't seen stands on their tabs, and which of them are new.
 void PagedWindow::ShowWaiting()
 {
     for (int i = 0; i < _tabs->Count(); ++i)
@@ -102,9 +102,10 @@ void PagedWindow::ShowWaiting()
         {
             const UpgradePage* page = _offered[static_cast<std::size_t>(i)];
             const int amount = page->Purse().Amount.value_or(0);
-            const bool isShown = amount > 0 && page != _page.Get() && page->WhyLocked().empty();
-            mark->SetActive(isShown && !page->IsNew());
-            mark->Parent()->FindChild("New")->SetActive(isShown && page->IsNew());
+            const bool isShown = page != _page.Get() && page->WhyLocked().empty();
+            const bool isNew = isShown && page->IsNew();
+            mark->SetActive(isShown && !isNew && amount > 0);
+            mark->Parent()->FindChild("New")->SetActive(isNew);
             mark->FindChild("Text")->GetComponent<TextMesh>()->SetText(Format("{0:#,0}", amount));
         }
 }

@@ -37,7 +37,7 @@ public:
     virtual void OnWindowClosed() {}               // whichever page was seen last
 
     virtual bool IsOffered() const { return true; }      // else it has no tab
-    virtual bool IsNew() const { return false; }         // nothing was ever bought there
+    virtual bool IsNew() const { return false; }         // nothing was ever bought or chosen there
     virtual std::string WhyLocked() const { return {}; } // its tab tells it, and can't be pressed
     virtual bool IsDirty() const { return false; }       // a battle that waits must begin anew
 

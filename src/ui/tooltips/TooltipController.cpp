@@ -34,8 +34,9 @@ TooltipText TooltipController::TextOf(const UIBase& element)
     return {};
 }
 
-// Some are explained only while their button is held, for fingers rest on what they press.
-UIBase* TooltipController::FindHovered()
+// Some are explained only while their button is held, for fingers rest on what they press. What
+// comes up below a pointer that rests waits until that moves, unless one is reading already.
+UIBase* TooltipController::FindHovered() const
 {
     const UIItem* chosen = ControllerManager::FocusedUI();
     const HitArea* top = UIPointer::IsResting() ? nullptr : UIPointer::Top();
@@ -43,8 +44,13 @@ UIBase* TooltipController::FindHovered()
     auto* element = object ? object->GetInParents<UIBase>() : nullptr;
     if (!element || element->HoverDisabled || !element->CanShowTooltip())
         return nullptr;
-    const auto* item = element->GetObject().GetComponent<UIItem>();
-    return element->MobileHoverDisabled && !(item && item->IsPressed()) ? nullptr : element;
+    if (element->MobileHoverDisabled)
+    {
+        const auto* item = element->GetObject().GetComponent<UIItem>();
+        return item && item->IsPressed() ? element : nullptr;
+    }
+    const bool isMeant = chosen || _told || UIPointer::HasMoved() || element == _lastHoverUI.Get();
+    return isMeant ? element : nullptr;
 }
 
 // Above it, unless it says at which side of it the panel has room.

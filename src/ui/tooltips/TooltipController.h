@@ -36,7 +36,7 @@ protected:
 private:
     using Teller = std::function<TooltipText(const Component&)>;
     static std::vector<Teller>& Tellers();
-    static UIBase* FindHovered();
+    UIBase* FindHovered() const;
 
     Ref<UITooltipPanel> _generalTooltip;
     Ref<const UIBase> _lastHoverUI;

@@ -32,7 +32,7 @@ private:
 COMPONENT(LandTooltip, Component, _board, _panel);
 
 // Towers have a name of their own, and so much to tell that the land below them stays silent. Keys
-// reach buildings as well.
+// reach buildings as well. What is seen anew below a pointer that rests waits until that moves.
 std::optional<Cell> LandTooltip::Asked() const
 {
     if (const UIItem* chosen = ControllerManager::FocusedUI())
@@ -44,7 +44,8 @@ std::optional<Cell> LandTooltip::Asked() const
     }
     const HitArea* top = UIPointer::Top();
     const bool isTower = top && top->GetObject().GetInParents<WorldMapButton>();
-    return isTower || _board->IsOffering() ? std::nullopt : _board->UnderPointer();
+    const bool isMeant = _cell || UIPointer::HasMoved();
+    return isTower || !isMeant || _board->IsOffering() ? std::nullopt : _board->UnderPointer();
 }
 
 void LandTooltip::LateUpdate()

@@ -39,9 +39,12 @@ constexpr Cell Middle = {17, 14};
 void WorldMapBoard::Awake()
 {
     _camera->Tapped.Add(this, [this](Vec2) {
+        constexpr long Frames = 2; // until the view has heard of a click that a tower heard
+        if (Time::Frame <= _focusedIn + Frames)
+            return;
         if (IsSecondClick())
             OnClick(*_focused);
-        else
+        else if (!UIPointer::Top())
             Unfocus();
     });
     // What lies below the hand now is none that was chosen.
@@ -116,13 +119,24 @@ void WorldMapBoard::RaiseTower(const WorldMapSession::PlacedStage& stage)
     if (!tile || tile->Structure())
         return; // a broken record: one place carries one thing
     auto& button = tile->Raise<WorldMapButton>("WorldMapButton", stage, _titles);
+    ShowWhenChosenByKeys(button);
     button.Clicked.Set(this, [this, tower = Ref(&button)] { OnClick(*tower); });
     _towers.push_back(&button);
+}
+
+// The player may have moved the view elsewhere.
+void WorldMapBoard::ShowWhenChosenByKeys(WorldMapStructure& structure)
+{
+    structure.HoverBegan.Add(this, [this, one = Ref(&structure)] {
+        if (ControllerManager::IsFocused(one.Get()))
+            _camera->BringIntoView(one->Position());
+    });
 }
 
 void WorldMapBoard::RaiseBuilding(WorldMapTile& tile, WorldMapBuildingType type)
 {
     auto& building = tile.Raise<WorldMapBuilding>("WorldMapBuilding", type);
+    ShowWhenChosenByKeys(building);
     building.Clicked.Set(this, [this, one = Ref(&building)] { OnClick(*one); });
 }
 
@@ -337,10 +351,13 @@ std::optional<Cell> WorldMapBoard::UnderPointer() const
     const Cell under = HexGrid::CellAt(*pointer);
     if (!_offered)
     {
-        const HitArea* top = UIPointer::Top();
-        const bool isHidden = top && !top->GetObject().IsBelow(GetObject());
-        return !isHidden && At(under) && !At(under)->IsEmpty() ? std::optional(under)
-                                                               : std::nullopt;
+        // A roof reaches over the land behind it.
+        if (const HitArea* top = UIPointer::Top())
+        {
+            const auto* tile = top->GetObject().GetInParents<WorldMapTile>();
+            return tile ? std::optional(tile->GridPos()) : std::nullopt;
+        }
+        return At(under) && !At(under)->IsEmpty() ? std::optional(under) : std::nullopt;
     }
     if (Contains(_offered->Places, under))
         return under;
@@ -460,11 +477,9 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
     if (_offered)
         return; // the click lays a card
 
-    constexpr double AtOnce = 0.6; // seconds; the view has glided, and another tower lies there
-    const bool isSecond =
-        _focused.Get() == &button || (IsSecondClick() && Time::Real.Now < _focusedAt + AtOnce);
+    const bool isSecond = _focused.Get() == &button || IsSecondClick();
     // Where none can be entered yet, the first click is told so.
-    if (isSecond || WorldMapSession().MustLayStages())
+    if (isSecond || IsOneClickEnough || WorldMapSession().MustLayStages())
     {
         WorldMapButton& chosen = isSecond ? *_focused : button;
         Unfocus();
@@ -475,6 +490,7 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
     _focused = &button;
     _focusedFrom = Input::PointerPosition();
     _focusedAt = Time::Real.Now;
+    _focusedIn = Time::Frame;
     PickOut(button);
     Focused.Raise(button);
 }
@@ -483,6 +499,8 @@ void WorldMapBoard::OnClick(WorldMapBuilding& building)
 {
     if (_offered)
         return; // as above
+    if (IsSecondClick())
+        return OnClick(*_focused);
     Unfocus();
     PickOut(building);
     BuildingClicked.Raise(building);
@@ -496,13 +514,16 @@ void WorldMapBoard::PickOut(WorldMapStructure& structure)
     _camera->BringIntoView(structure.Position());
 }
 
-// Who clicks again without moving his hand means the same tower, wherever the view has glided.
+// Who clicks again without moving his hand means the same tower, wherever the view has glided;
+// later on only where nothing else has come to stand below it.
 bool WorldMapBoard::IsSecondClick() const
 {
-    constexpr float Still = 4; // pixels
+    constexpr float Still = 4;     // pixels
+    constexpr double AtOnce = 0.6; // seconds
     const auto hand = Input::PointerPosition();
     return _focused && hand && _focusedFrom && !UIPointer::IsResting() &&
-           Distance(*hand, *_focusedFrom) < Still;
+           Distance(*hand, *_focusedFrom) < Still &&
+           (!UIPointer::Top() || Time::Real.Now < _focusedAt + AtOnce);
 }
 
 void WorldMapBoard::Unfocus()

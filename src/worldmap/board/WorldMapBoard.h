@@ -14,6 +14,7 @@ class ParticleSystem;
 class Sprite;
 class WorldMapCamera;
 class WorldMapFogOfWar;
+class WorldMapStructure;
 struct WorldMapBuildingData;
 
 class WorldMapBoard : public Component
@@ -48,9 +49,13 @@ public:
 
     // The first click brings a tower into view, the second one chooses its stage.
     Event<WorldMapButton&> Focused, Chosen;
+    bool IsOneClickEnough = false; // to choose it, while a lesson says so
     Event<WorldMapBuilding&> BuildingClicked;
     void Unfocus();
-    bool IsFocused(const WorldMapButton& tower) const { return _focused.Get() == &tower; }
+    bool IsChosenByNextClick(const WorldMapButton& tower) const
+    {
+        return IsOneClickEnough || _focused.Get() == &tower;
+    }
     void HighlightButton(const WorldMapButton* button); // none: no longer
 
     static void Describe(Fields& field);
@@ -65,6 +70,7 @@ private:
     void RemoveBareRim(Cell around);
     void RaiseTower(const WorldMapSession::PlacedStage& stage);
     void RaiseBuilding(WorldMapTile& tile, WorldMapBuildingType type);
+    void ShowWhenChosenByKeys(WorldMapStructure& structure);
     void OnLandChanged();
     void ShowWhatBecomesOf(const std::vector<WorldMapTileInfo>& land);
     void Aim(std::optional<Cell> cell);
@@ -100,6 +106,7 @@ private:
     Ref<WorldMapButton> _focused;          // if that is a tower
     std::optional<Vec2> _focusedFrom;      // pixel; none: the player has moved the view since
     double _focusedAt = 0;                 // in real time
+    long _focusedIn = 0;                   // which frame
     Ref<const WorldMapButton> _pointedOut; // by an arrow
     std::optional<Cell> _pointedAt;
     std::vector<Ref<Sprite>> _clasps;

@@ -6,7 +6,6 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIPanel.h"
-#include "engine/ui/UIPointer.h"
 #include "ui/framework/input/ControllerManager.h"
 
 COMPONENT(WorldMapCamera);
@@ -29,7 +28,7 @@ void WorldMapCamera::Update()
         StopRoutine(_going);
         Moved.Raise();
     }
-    if (press == Press::Tapped && !UIPointer::Top())
+    if (press == Press::Tapped)
         Tapped.Raise(Hand());
     if (!ControllerManager::TopWindow())
         ScrollByKeys();

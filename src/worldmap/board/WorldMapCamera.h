@@ -38,7 +38,7 @@ public:
     void SetZoom(float zoom) override;
     void Move(Vec2 way) override;
 
-    Event<Vec2> Tapped; // on the board, but on nothing that stands there
+    Event<Vec2> Tapped; // on the board, whatever stands there
     Event<> Moved;      // by the player
 
 protected:

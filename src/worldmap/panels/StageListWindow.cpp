@@ -137,6 +137,8 @@ void StageListWindow::OnInitialize(bool isFirstTime)
         _orderButton->Clicked.Add(this, [=] { turn(OrderKey, 2); });
     }
     _board = GetObject().Parent()->GetInChildren<WorldMapBoard>();
+    if (_board)
+        _viewBefore = _board->Eye().Position();
     Refresh();
     PointAtNewest();
 }
@@ -209,7 +211,7 @@ void StageListWindow::Fill(UILayoutGroup& rows, const std::vector<const StageDat
     });
 }
 
-// The map beside the list moves there.
+// The map beside the list moves there; with none, back to where the player has left it.
 void StageListWindow::PointAt(const StageData* stage)
 {
     constexpr float BesideList = 1.5f; // units from the middle of the screen
@@ -217,7 +219,10 @@ void StageListWindow::PointAt(const StageData* stage)
         return;
     const WorldMapButton* tower = stage ? _board->ButtonOf(stage->UniqueID) : nullptr;
     _board->HighlightButton(tower);
+    WorldMapCamera& eye = _board->Eye();
     if (tower)
-        _board->Eye().GoTo(tower->Position() - Vec2{BesideList / _board->Eye().CurrentScale(), 0},
-                           _board->Eye().CurrentScale(), Following);
+        eye.GoTo(tower->Position() - Vec2{BesideList / eye.CurrentScale(), 0}, eye.CurrentScale(),
+                 Following);
+    else if (!stage)
+        eye.GoTo(_viewBefore, eye.CurrentScale(), Following);
 }

@@ -35,4 +35,5 @@ private:
     Ref<UIButton> _sortingButton, _orderButton;
 
     Ref<WorldMapBoard> _board; // none: the window is shown alone
+    Vec2 _viewBefore;          // it has opened
 };

@@ -33,9 +33,9 @@ static TooltipText TextOf(const WorldMapButton& tower)
     TooltipText words = TextOf(tower.GetStageData(), tower.RoguelikeIndex());
     if (!tower.IsOpen())
         return words;
-    const bool isFocused = board && board->IsFocused(tower);
+    const bool isNext = board && board->IsChosenByNextClick(tower);
     const char* way = WorldMapSession().MustLayStages() ? "@UI_MustPlayStageCardsToProceed"
-                      : isFocused                       ? "@UI_WorldMap_ClickToEnter"
+                      : isNext                          ? "@UI_WorldMap_ClickToEnter"
                                                         : "@UI_WorldMap_ClickTwice";
     words.Text += "\n\n^CFFCF5CFF" + TextManager::GetLocalizedText(way) + "^R";
     return words;

@@ -40,6 +40,7 @@ void MapLesson::Awake()
     _tutorial->StepShown.Add(this, [this](TutorialType step) { _tutorial->SetUp(StepOf(step)); });
     // Who has found the window with his traps finds all else there.
     _tutorial->StepEnded.Add(this, [this](TutorialType step) {
+        _board->IsOneClickEnough = false;
         if (step != TrapUpgrade)
             return;
         _tutorial->ShowTutorial(TrapUpgradeOpened);
@@ -115,7 +116,8 @@ TutorialStep MapLesson::StepOf(TutorialType step)
                  .Spot = BelowLand},
                 [this] { return _board->ButtonOf(GameConstants::Stage_L2) != nullptr; }};
     case ClickStage:
-        _board->ButtonOf(GameConstants::Stage_L2)->Click(); // the next one enters
+        _board->ButtonOf(GameConstants::Stage_L2)->Click(); // as if he had: it comes into view
+        _board->IsOneClickEnough = true;
         return {{.Find = [this] { return WhereToEnter(); },
                  .HasCover = None,
                  .Text = "@Tutorial_WorldMap_3_ClickDungeonIcon",

@@ -25,6 +25,7 @@
 #include "ui/tooltips/ItemSlot.h"
 
 #include "engine/ui/UILayoutGroup.h"
+#include "engine/ui/UITabs.h"
 
 #include <gtest/gtest.h>
 
@@ -179,6 +180,24 @@ TEST_F(UpgradePages, OpenWithSigilsOnlyForThoseWhoHaveSome)
     Open<SigilWindow>();
     EXPECT_TRUE(dynamic_cast<MasteryPage*>(Window->Page()));
     EXPECT_FALSE(Window->Find<ConquerorSkillWindow>()->IsOffered());
+}
+
+TEST_F(UpgradePages, TellOnTheirTabsWhatWaitsThere)
+{
+    Player().Belongings().Gems = 7;
+    Player().Belongings().ShopGold = 500;
+    Player().Game.SelectedAnimaTrack = AnimaTrackType::Apprentice;
+    Player().Campaign.TileInfos.emplace_back().Building = WorldMapBuildingType::AnimaLab;
+    const auto mark = [this](int tab, const char* name) -> const Object& {
+        return *Window->GetObject().GetInChildren<UITabs>()->Tab(tab).GetObject().FindChild(name);
+    };
+    Open<MasteryPage>().OnClickHeroUpgradeButton(HeroSkillOwnerType::Familiar);
+    EXPECT_TRUE(mark(3, "New").IsActive()) << "he has never chosen what the Anima Engine pays";
+    Open<AnimaTrackWindow>();
+    EXPECT_EQ(mark(0, "Waiting/Text").GetComponent<TextMesh>()->Text(), "7")
+        << "gems, though he has looked at his familiar";
+    Open<SigilWindow>();
+    EXPECT_FALSE(mark(3, "New").IsActive()) << "he has seen it";
 }
 
 // ------------------------------------------------------------------------------ heroes and presets

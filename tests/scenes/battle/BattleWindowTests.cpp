@@ -4,6 +4,7 @@
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLightController.h"
 #include "battle/traps/Traps.h"
+#include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
 #include "data/traps/TrapData.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
 #include "engine/ui/UIPointer.h"
+#include "meta/encyclopedia/NewNoticeContainer.h"
 #include "profile/SamplePlayer.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
@@ -141,10 +143,16 @@ TEST_P(BattleWindow, CoversNothingWithTheButtonOfAnOwnStage)
         };
         return Rect{pixel(area.Area().Min), pixel(area.Area().Max)};
     };
+    auto& news = *World().Find("BattleNews/Notices")->GetComponent<NewNoticeContainer>();
+    for (const UnitType unit : {UnitType::Knight, UnitType::Priest, UnitType::Warrior})
+        news.NewNotify(StandaloneTutorialType::Count, unit, 0, 10);
+    Frames(30);
+    EXPECT_FALSE(news.HasRoom());
     const Object* button = World().Find("MapEditorMenuButton/Button");
     ASSERT_TRUE(button);
     const Rect taken = pixelsOf(*button->GetInChildren<HitArea>());
-    for (const char* name : {"Purse", "Panels/Streak", "Panels/Hero"})
+    for (const char* name :
+         {"Purse", "Panels/Streak", "Panels/Hero", "TrapSlotPanel", "BattleNews/Notices"})
     {
         const Object& panel = *World().Find(name);
         for (const HitArea* area : panel.GetAllInChildren<HitArea>(Object::Whose::All))

@@ -32,6 +32,7 @@ protected:
         Spawn<Camera>("ScreenEye", TheWorld.Screen());
         Tooltips = Spawn<TooltipController>("ScreenTooltips", TheWorld.Screen());
         Tower = SpawnAt<UIBase>("Tower", {0, 0}, TheWorld.Screen());
+        UIPointer::Update(TheWorld); // it is nowhere
     }
     ~TooltipsOnMaps() override
     {
@@ -68,6 +69,23 @@ TEST_F(TooltipsOnMaps, ExplainTowersWhereTheyAreSeen)
 
     PointAt({100, 100});
     EXPECT_FALSE(Panel().IsVisible());
+}
+
+// As results do, which open by themselves.
+TEST_F(TooltipsOnMaps, WaitForWhoHasNotPointedThere)
+{
+    Tower->GetTransform().SetPosition({1, 0});
+    PointAt({320, 180});
+    Tower->GetTransform().SetPosition({});
+    PointAt({320, 180});
+    EXPECT_FALSE(Panel().IsVisible());
+    PointAt({321, 180});
+    EXPECT_TRUE(Panel().IsVisible());
+
+    Tower->GetObject().Destroy();
+    SpawnAt<UIBase>("Tower", {0, 0}, TheWorld.Screen());
+    PointAt({321, 180});
+    EXPECT_TRUE(Panel().IsVisible()) << "he is reading, and it is shown anew";
 }
 
 TEST_F(TooltipsOnMaps, LeaveCaptionsReadable)

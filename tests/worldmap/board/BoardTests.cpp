@@ -8,6 +8,8 @@
 #include "engine/scene/World.h"
 #include "engine/sprites/Sprite.h"
 #include "engine/storage/Resources.h"
+#include "engine/ui/HitArea.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIPointer.h"
 #include "profile/Belongings.h"
 #include "profile/parts/UserGameProfile.h"
@@ -16,6 +18,7 @@
 #include "worldmap/board/WorldMapBuilding.h"
 #include "worldmap/board/WorldMapButton.h"
 #include "worldmap/board/WorldMapCamera.h"
+#include "worldmap/panels/StageListWindow.h"
 
 class Boards : public MapFixture
 {
@@ -156,6 +159,118 @@ TEST_F(Boards, BringATowerIntoViewAndThenOpenIt)
     EXPECT_EQ(heard, "ffcff");
     ClickAt({0, 0});
     EXPECT_EQ(heard, "ffcffc");
+}
+
+// At the edge of the window the view glides away below the second click. Towers, buildings and bare
+// land come to lie there.
+TEST_F(Boards, TakeADoubleClickForOneTowerHoweverFarTheViewGlides)
+{
+    const auto& stages = DataManager::GetStageDatas();
+    for (int place = 0; place < 63; ++place)
+    {
+        const Cell cell = {place % 9 - 4, place / 9 - 3};
+        const bool isTower = place % 3 != 2 && place / 3 * 2 + place % 3 < int(stages.size());
+        const auto building =
+            place % 2 && !isTower ? WorldMapBuildingType::Farm : WorldMapBuildingType::Empty;
+        Land().push_back({WorldMapTileType::Plains, cell.Row, cell.Column, 0, building});
+        if (isTower)
+            UserProfile::Instance()->Game.SetStageInstallInfo(
+                stages[std::size_t(place / 3 * 2 + place % 3)].UniqueID, cell.Row, cell.Column);
+    }
+    Build();
+    const WorldMapButton* chosen = nullptr;
+    int times = 0, tried = 0;
+    Board->Chosen.Add(Board, [&](WorldMapButton& tower) {
+        chosen = &tower;
+        ++times;
+    });
+    const auto click = [this](Vec2 pixel, int frames) { // none: it comes and goes in one
+        Input::Feed({Kind::PointerPressed, pixel});
+        if (frames > 0)
+            Frames(frames);
+        Input::Feed({Kind::PointerReleased, pixel});
+        Frames(1);
+    };
+    for (const float x : {4.f, 40.f, 200.f, 330.f, 600.f, 636.f})
+        for (const float y : {4.f, 50.f, 120.f, 200.f, 330.f, 356.f})
+            for (const int frames : {0, 4})
+            {
+                Board->Unfocus();
+                Board->Eye().GoTo({}, 1, 0);
+                Input::Feed({Kind::PointerMoved, {x, y}});
+                Frames(3);
+                const HitArea* top = UIPointer::Top();
+                const auto* tower = top ? top->GetObject().GetInParents<WorldMapButton>() : nullptr;
+                if (!tower)
+                    continue;
+                ++tried;
+                times = 0;
+                click({x, y}, frames);
+                Frames(5);
+                EXPECT_EQ(times, 0) << x << " " << y;
+                click({x, y}, frames);
+                Frames(30);
+                EXPECT_EQ(times, 1) << x << " " << y;
+                EXPECT_EQ(chosen, tower) << x << " " << y;
+            }
+    EXPECT_GT(tried, 10);
+}
+
+TEST_F(Boards, MeanWhatIsPointedAtAndNotTheLandBehindItsRoof)
+{
+    Land() = {{WorldMapTileType::Plains, 0, 0, 0, WorldMapBuildingType::Farm},
+              {WorldMapTileType::Forest, 1, 0},
+              {WorldMapTileType::Forest, 1, -1}};
+    Build();
+    constexpr Vec2 Roof = {0.1f, 0.27f}; // units
+    ASSERT_EQ(HexGrid::CellAt(Roof), (Cell{0, 1}));
+    Input::Feed({Kind::PointerMoved, Roof * 100 + Vec2{320, 180}});
+    Frames(1);
+    EXPECT_EQ(Board->UnderPointer(), (Cell{0, 0}));
+    Board->Offer(Gain({.StageUniqueID = "RuinedPassages"}));
+    EXPECT_EQ(Board->UnderPointer(), (Cell{0, 1})) << "where a card goes, no roof is in the way";
+}
+
+TEST_F(Boards, ShowWhatKeysChoose)
+{
+    for (int column = -8; column <= 8; ++column)
+        Land().push_back({WorldMapTileType::Plains, 0, column});
+    Build();
+    Board->Eye().GoTo({6, 0}, 1.5f, 0);
+    Frames(3);
+    auto& keys = TheWorld->Screen().Add<UIPanel>();
+    keys.Focus(Board->ButtonOf("OriginDepths"));
+    Frames(40);
+    EXPECT_LT(std::abs(Board->Eye().ToInterface({}).X), 3);
+    EXPECT_GT(Board->Eye().Position().X, 1) << "only as far as it takes";
+}
+
+TEST_F(Boards, TakeOneClickForTwoWhileALessonAsksForIt)
+{
+    Build();
+    int chosen = 0;
+    Board->Chosen.Add(Board, [&](WorldMapButton&) { ++chosen; });
+    Board->IsOneClickEnough = true;
+    ClickAt({0, 0});
+    EXPECT_EQ(chosen, 1);
+}
+
+TEST_F(Boards, StandAgainWhereTheyStoodBeforeTheListOfStages)
+{
+    for (int column = -8; column <= 8; ++column)
+        Land().push_back({WorldMapTileType::Plains, 0, column});
+    Build();
+    Board->Eye().GoTo({4, 0}, 1, 0);
+    Frames(3);
+    const Vec2 before = Board->Eye().Position();
+    UserProfile::Instance()->Game.LastPlayedStageID = "OriginDepths";
+    auto& list = *Spawn<StageListWindow>("StageListWindow", TheWorld->Screen());
+    list.ShowWindow();
+    Frames(60);
+    EXPECT_GT(Distance(Board->Eye().Position(), before), 1) << "it shows the stage played last";
+    list.HideWindow();
+    Frames(60);
+    EXPECT_EQ(Board->Eye().Position(), before);
 }
 
 // Who can't go in yet is told so at once, and needn't guess that a second click would tell him.
