@@ -51,3 +51,25 @@ TEST_F(LandInBattle, DependsOnWhatLiesBesideIt)
         land.push_back({Desert, 5 + i / 10, i % 10});
     EXPECT_FLOAT_EQ(*calculate(land).StatModifiers.Find("MoveSpeedMultiplier"), -0.12f);
 }
+
+// Clever land helps; it mustn't win alone, nor leave enemies without any weight.
+TEST_F(LandInBattle, ComesToAnEndWhateverLiesSideBySide)
+{
+    std::vector<WorldMapTileInfo> islands, shores, range;
+    for (int i = 0; i < 30; ++i)
+    {
+        islands.push_back({Plains, 3 * (i / 6), 3 * (i % 6)});
+        shores.push_back({i % 2 == 0 ? River : i % 4 == 1 ? Forest : Desert, 0, i});
+        range.push_back({Mountain, i / 6, i % 6});
+    }
+    const auto most = [](const std::vector<WorldMapTileInfo>& land, const char* key) {
+        return *WorldTerrainEffects::Calculate(land).StatModifiers.Find(key);
+    };
+    EXPECT_FLOAT_EQ(most(islands, "MassMultiplier"), -0.4f);
+    EXPECT_FLOAT_EQ(most(shores, "MireDuration"), 12);
+    EXPECT_FLOAT_EQ(most(shores, "PoisonDamageMultiplier"), 0.72f);
+    const float rivers = 5 * 0.05f;
+    EXPECT_FLOAT_EQ(most(shores, "PlayerHPMultiplier"), 0.3f + rivers);
+    const float foothills = 0.04f; // the corners are no peaks
+    EXPECT_FLOAT_EQ(most(range, "TrapForceMultiplier:Count"), 0.2f + foothills);
+}

@@ -153,8 +153,24 @@ void OptionManager::SetParticleLevel(int level)
     Preferences::Set("ParticleLevel", _particleLevel);
 }
 
+Cell OptionManager::UsualResolution(Window::Mode mode)
+{
+    const Window* window = Window::Instance();
+    if (window && (mode != Window::Mode::Windowed || window->GetMode() == mode))
+        return {window->Width(), window->Height()};
+    const Window::Settings first;
+    return {Preferences::Whole("WindowWidth", first.Width),
+            Preferences::Whole("WindowHeight", first.Height)};
+}
+
 void OptionManager::KeepDisplay(Cell resolution, Window::Mode mode)
 {
+    if (const Window* window = Window::Instance();
+        window && window->GetMode() == Window::Mode::Windowed && mode != window->GetMode())
+    {
+        Preferences::Set("WindowWidth", window->Width());
+        Preferences::Set("WindowHeight", window->Height());
+    }
     Preferences::Set("ScreenWidth", resolution.Column);
     Preferences::Set("ScreenHeight", resolution.Row);
     Preferences::Set("FullScreenMode", static_cast<int>(mode));
@@ -171,9 +187,7 @@ void OptionManager::RecallDisplay()
     window->SetMode(*mode);
 
     // It may have been chosen on another monitor.
-    Cell most = {};
-    for (const Cell one : window->Resolutions())
-        most = {std::max(most.Column, one.Column), std::max(most.Row, one.Row)};
+    const Cell most = window->LargestSize();
     const auto fit = [](int wanted, int least, int most) {
         return std::max(least, most > 0 ? std::min(wanted, most) : wanted);
     };

@@ -46,6 +46,9 @@ public:
     static const std::vector<Cell>& Resolutions() { return _resolutions; } // the narrowest first
     static constexpr std::array FullScreenModes = {
         Window::Mode::Exclusive, Window::Mode::Borderless, Window::Mode::Windowed};
+    // What it has in a mode unless the player chooses another one: a window is as big as it was
+    // last.
+    static Cell UsualResolution(Window::Mode mode);
     static void KeepDisplay(Cell resolution, Window::Mode mode);
     static void RecallDisplay(); // as it was kept last, if it ever was
 

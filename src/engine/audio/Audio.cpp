@@ -9,6 +9,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include <array>
 
@@ -25,33 +26,15 @@ float PitchOfEffects = 1;
 constexpr float Headroom = 0.84f; // what the fullest fight needs to stay whole
 ALCdevice* Device = nullptr;
 ALCcontext* Context = nullptr;
+bool HadDevice = false, IsGameHeard = true;
+double UntilNextLook = 0; // seconds
 
 ChannelState& StateOf(SoundChannel channel) { return Channels[static_cast<std::size_t>(channel)]; }
-} // namespace
 
-void Audio::Open(bool isHeard)
+void CloseDevice()
 {
-    Close();
-    SoundLibrary::Open();
-    if (!isHeard)
-        return;
-    Device = alcOpenDevice(nullptr);
-    Context = Device ? alcCreateContext(Device, nullptr) : nullptr;
-    if (!Context || !alcMakeContextCurrent(Context))
-    {
-        LogInfo("[Audio] no sound device: the game is silent");
-        Close();
-        return;
-    }
-    SetHeard(true);
-    Voices::Open();
-    MusicStream::Open();
-}
-
-void Audio::Close()
-{
-    MusicPlayer::Close();
     MusicStream::Close();
+    MusicPlayer::ChangeDevice();
     Voices::Close();
     alcMakeContextCurrent(nullptr);
     if (Context)
@@ -62,14 +45,78 @@ void Audio::Close()
     Device = nullptr;
 }
 
+bool OpenDevice()
+{
+    Device = alcOpenDevice(nullptr);
+    Context = Device ? alcCreateContext(Device, nullptr) : nullptr;
+    if (!Context || !alcMakeContextCurrent(Context))
+        return CloseDevice(), false;
+    Audio::SetHeard(IsGameHeard);
+    Voices::Open();
+    MusicStream::Open();
+    MusicPlayer::ChangeDevice();
+    return true;
+}
+
+bool IsConnected()
+{
+    int isConnected = ALC_TRUE;
+    alcGetIntegerv(Device, ALC_CONNECTED, 1, &isConnected);
+    return isConnected;
+}
+
+// A headset that is switched off takes its device along. What is there then takes its place, or
+// what comes later.
+void FollowDevice(double realSeconds)
+{
+    constexpr double TimeBetweenLooks = 10; // seconds
+    UntilNextLook -= realSeconds;
+    if (!HadDevice || (Device && IsConnected()))
+        return;
+    if (Device)
+    {
+        LogInfo("[Audio] the sound device has gone");
+        CloseDevice();
+    }
+    if (UntilNextLook > 0)
+        return;
+    UntilNextLook = TimeBetweenLooks;
+    if (OpenDevice())
+        LogInfo("[Audio] there is a sound device again");
+}
+} // namespace
+
+void Audio::Open(bool isHeard)
+{
+    Close();
+    SoundLibrary::Open();
+    if (!isHeard)
+        return;
+    HadDevice = OpenDevice();
+    if (!HadDevice)
+        LogInfo("[Audio] no sound device: the game is silent");
+}
+
+void Audio::Close()
+{
+    MusicPlayer::Close();
+    Voices::StopAll();
+    CloseDevice();
+    HadDevice = false;
+    IsGameHeard = true;
+    UntilNextLook = 0;
+}
+
 void Audio::Frame(double realSeconds)
 {
+    FollowDevice(realSeconds);
     Voices::Frame(realSeconds, Time::Game.Delta == 0 && Time::Real.Delta > 0);
     MusicPlayer::Frame(realSeconds);
 }
 
 void Audio::SetHeard(bool isHeard)
 {
+    IsGameHeard = isHeard;
     if (Context)
         alListenerf(AL_GAIN, isHeard ? Headroom : 0);
 }

@@ -14,7 +14,8 @@ class Audio
 {
 public:
     // Reads which sounds and pieces of music there are, and opens the device. Without a device the
-    // game goes on in silence: sounds last as long as they would, and music goes its way.
+    // game goes on in silence: sounds last as long as they would, and music goes its way. One that
+    // is lost later is replaced as soon as there is another, and all that sounds goes on there.
     static void Open(bool isHeard = true);
     static void Close();
 

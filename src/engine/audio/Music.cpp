@@ -139,6 +139,13 @@ void MusicPlayer::Frame(double realSeconds)
     Players.remove_if([](const Player& player) { return player.IsEnding && player.Share == 0; });
 }
 
+void MusicPlayer::ChangeDevice()
+{
+    Players.clear();
+    if (!Connected.empty())
+        Begin(PresentTrack, Played);
+}
+
 void MusicPlayer::Close()
 {
     Players.clear();

@@ -5,5 +5,6 @@ class MusicPlayer
 {
 public:
     static void Frame(double realSeconds);
+    static void ChangeDevice(); // what is playing goes on with the new one, or in silence
     static void Close();
 };

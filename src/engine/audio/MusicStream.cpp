@@ -80,6 +80,7 @@ struct MusicStream::Decoder
             0)
             return false;
         IsFileOpen = true;
+        Sample = std::min(Sample, static_cast<long>(ov_pcm_total(&File, -1)));
         const vorbis_info* info = ov_info(&File, -1);
         return info->channels == 2 && info->rate == SoundLibrary::SampleRate &&
                (Sample == 0 || ov_pcm_seek(&File, Sample) == 0);

@@ -54,15 +54,20 @@ unsigned BufferOf(const std::string& name)
     return Buffers[name] = buffer;
 }
 
-void Release(Voice& voice)
+void TakeSource(Voice& voice)
 {
-    voice.Heard.End();
     if (!voice.Source)
         return;
     alSourceStop(voice.Source);
     alSourcei(voice.Source, AL_BUFFER, 0);
     FreeSources.push_back(voice.Source);
     voice.Source = 0;
+}
+
+void Release(Voice& voice)
+{
+    voice.Heard.End();
+    TakeSource(voice);
 }
 
 bool IsHeldNow(const Voice& voice) { return voice.PausesWithGame && IsGameHeld; }
@@ -80,6 +85,24 @@ void SetSide(const Voice& voice)
         voice.Place ? std::clamp((voice.Place->X - Audio::EarPlace().X) / ScreenHalf, -1.f, 1.f) / 2
                     : 0;
     alSource3f(voice.Source, AL_POSITION, side, 0, -std::sqrt(1 - side * side));
+}
+
+// From where it is. Without a device it is silent.
+void GiveSource(Voice& voice)
+{
+    const unsigned buffer = IsOpen ? BufferOf(voice.Name) : 0;
+    if (!buffer || FreeSources.empty())
+        return;
+    voice.Source = FreeSources.back();
+    FreeSources.pop_back();
+    const double from = voice.IsLooping ? std::fmod(voice.Position, voice.Seconds) : voice.Position;
+    alSourcei(voice.Source, AL_BUFFER, static_cast<int>(buffer));
+    alSourcei(voice.Source, AL_LOOPING, voice.IsLooping);
+    alSourcef(voice.Source, AL_SEC_OFFSET, static_cast<float>(from));
+    SetSide(voice);
+    Voices::Change(voice);
+    if (!(voice.IsHeld = IsHeldNow(voice)))
+        alSourcePlay(voice.Source);
 }
 
 // In a throng of effects each of them steps back, and once more for a signal, so that nothing clips
@@ -143,14 +166,17 @@ void Voices::Open()
         alSourcef(source, AL_MAX_GAIN, 4); // some are meant to be louder than they were made
         FreeSources.push_back(source);
     }
+    for (Voice& voice : Playing)
+        if (voice.Heard.Lasts())
+            GiveSource(voice);
 }
 
 void Voices::Close()
 {
-    StopAll();
-    IsGameHeld = false;
     if (!IsOpen)
         return;
+    for (Voice& voice : Playing)
+        TakeSource(voice);
     alDeleteSources(static_cast<int>(FreeSources.size()), FreeSources.data());
     FreeSources.clear();
     for (const auto& [name, buffer] : Buffers)
@@ -191,18 +217,7 @@ Life Voices::Start(Voice voice)
     voice.StartedInFrame = Frames;
     voice.Heard = Life::Begin();
     Voice& added = Playing.emplace_back(std::move(voice));
-    if (const unsigned buffer = IsOpen ? BufferOf(added.Name) : 0; buffer && !FreeSources.empty())
-    {
-        added.Source = FreeSources.back();
-        FreeSources.pop_back();
-        alSourcei(added.Source, AL_BUFFER, static_cast<int>(buffer));
-        alSourcei(added.Source, AL_LOOPING, added.IsLooping);
-        alSourcef(added.Source, AL_SEC_OFFSET, static_cast<float>(added.Position));
-        SetSide(added);
-        Change(added);
-        if (!(added.IsHeld = IsHeldNow(added)))
-            alSourcePlay(added.Source);
-    }
+    GiveSource(added);
     return added.Heard;
 }
 
@@ -249,6 +264,7 @@ void Voices::StopAll()
     for (Voice& voice : Playing)
         Release(voice);
     Playing.clear();
+    IsGameHeld = false;
 }
 
 float Voices::MusicShare()

@@ -34,8 +34,8 @@ struct Voice
 class Voices
 {
 public:
-    static void Open();
-    static void Close();
+    static void Open();  // what is playing is heard from now on
+    static void Close(); // and goes on unheard
     static void Frame(double realSeconds, bool isGamePaused);
 
     static Life Start(Voice voice); // an ended life if it isn't heard

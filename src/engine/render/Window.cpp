@@ -176,6 +176,19 @@ std::vector<Cell> Window::Resolutions() const
     return sizes;
 }
 
+// A window leaves room for the desktop's panels and for its own title, which is drawn only later.
+Cell Window::LargestSize() const
+{
+    constexpr int Title = 40; // about as high as it is, in pixels
+    if (SDL_Rect room; _mode == Mode::Windowed &&
+                       SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(_window), &room) == 0)
+        return {room.w, room.h - Title};
+    Cell most = {};
+    for (const Cell one : Resolutions())
+        most = {std::max(most.Column, one.Column), std::max(most.Row, one.Row)};
+    return most;
+}
+
 void Window::SetVerticalSync(bool waits)
 {
     if (SDL_GL_SetSwapInterval(waits) != 0 && waits)

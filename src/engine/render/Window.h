@@ -42,6 +42,7 @@ public:
     void SetMode(Mode mode);
     Mode GetMode() const { return _mode; }
     std::vector<Cell> Resolutions() const; // the largest first, each once
+    Cell LargestSize() const;              // in this mode
 
     void SetFrameCap(int framesPerSecond) { _frameCap = framesPerSecond; } // -1: none
     void SetVerticalSync(bool waits);

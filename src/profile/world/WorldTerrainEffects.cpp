@@ -129,11 +129,11 @@ Result::SourceContribution SourceOfLand(const WorldMapTileData& data, int count,
     return source;
 }
 
-Result::SourceContribution SourceOfInteraction(const WorldMapTileData& data, int count)
+// What it brings besides where its neighbours have made it.
+void AddInteraction(Result::SourceContribution& source, const TerrainInteractionData& interaction,
+                    int count)
 {
-    const TerrainInteractionData& interaction = *data.Interaction;
-    Result::SourceContribution source = {
-        .TileType = data.TileType, .Count = count, .IsInteraction = true};
+    source.IsInteraction = true;
     for (const auto& [key, value] : interaction.Values)
         source.StatModifiers[key] += static_cast<float>(count) * value;
     if (interaction.UnitCapBonus != 0)
@@ -141,7 +141,6 @@ Result::SourceContribution SourceOfInteraction(const WorldMapTileData& data, int
         source.UnitCapBonus = count * interaction.UnitCapBonus;
         source.UnitCapBaseTile = interaction.BaseTile;
     }
-    return source;
 }
 
 void AddSource(Result& result, Result::SourceContribution source)
@@ -234,8 +233,11 @@ WorldTerrainEffectResult WorldTerrainEffects::Calculate(const std::vector<WorldM
     const RaisedCaps raised(result);
     for (const auto& [type, count] : result.TerrainCounts)
         if (const WorldMapTileData* data = DataManager::GetWorldMapTileData(type))
-            AddSource(result, SourceOfLand(*data, count, raised));
-    for (const auto& [type, count] : result.ActiveInteractions)
-        AddSource(result, SourceOfInteraction(*DataManager::GetWorldMapTileData(type), count));
+        {
+            Result::SourceContribution source = SourceOfLand(*data, count, raised);
+            if (const int* made = result.ActiveInteractions.Find(type))
+                AddInteraction(source, *data->Interaction, *made);
+            AddSource(result, std::move(source));
+        }
     return result;
 }

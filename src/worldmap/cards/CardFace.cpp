@@ -76,9 +76,7 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
     if (!land.CardArt.empty())
         face.Picture = MapPicture(
             land.CardArt[std::size_t(std::max(card.CardArtIndex, 0)) % land.CardArt.size()]);
-    if (isTold && land.Interaction)
-        TellInShort(face, land.Interaction->Values);
-    else if (isTold && land.GlobalValues.Size() > 0)
+    if (isTold && land.GlobalValues.Size() > 0)
     {
         const WorldTerrainStep step =
             WorldTerrainEffects::NextStep(WorldTerrainEffects::Calculate(*profile), land.TileType);
@@ -86,6 +84,8 @@ CardFace OfLand(const WorldMapTileItem& card, const WorldMapTileData& land)
         face.Ground = face.Sign; // beside the words as well, which don't know what lies there
         face.Price = face.Does;
     }
+    else if (isTold && land.Interaction)
+        TellInShort(face, land.Interaction->Values);
     return face;
 }
 

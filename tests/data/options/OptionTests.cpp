@@ -52,6 +52,28 @@ TEST_F(Options, TheTitleKeepsQuietWhateverThePlayerChooses)
     EXPECT_FALSE(Audio::IsMuted(SoundChannel::Effects));
 }
 
+TEST_F(Options, BackFromFullScreenTheWindowIsAsBigAsBefore)
+{
+    using enum Window::Mode;
+    constexpr Cell Before = {800, 450};
+    const auto choose = [](Window::Mode mode) {
+        OptionManager::KeepDisplay(OptionManager::UsualResolution(mode), mode);
+        OptionManager::RecallDisplay();
+        return Cell{Window::Instance()->Width(), Window::Instance()->Height()};
+    };
+    const Window::Settings settings = {
+        .Width = Before.Column, .Height = Before.Row, .IsOnScreen = false};
+    {
+        const Window window(settings);
+        EXPECT_NE(choose(Borderless), Before);
+        EXPECT_EQ(choose(Windowed), Before);
+        choose(Borderless);
+    }
+    const Window afterRestart({.IsOnScreen = false});
+    OptionManager::RecallDisplay();
+    EXPECT_EQ(choose(Windowed), Before);
+}
+
 TEST_F(Options, TheFestiveSeasonBeginsOnceAYearAndEndsByItself)
 {
     OptionManager::CheckSeason(2030, 12);

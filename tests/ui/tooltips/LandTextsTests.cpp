@@ -25,7 +25,7 @@ TEST(LandTexts, TellOfEveryKindWhatItDoes)
               "Druid +1 in each wave for every 4 of its kind\n"
               "Gold a head +1 for every 6 of its kind, up to 18");
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(MountainPeak),
-              "Trap force +5%\nSapper Dwarf: up to 2 more");
+              "Trap force +5% each, up to 4\nSapper Dwarf: up to 2 more");
     WorldTerrainEffectResult land;
     land.ActiveInteractions[Swamp] = 3;
     EXPECT_TRUE(LandTexts::GetTerrainStaticEffectDesc(Forest, land).ends_with("up to 54"))
@@ -50,6 +50,20 @@ TEST(LandTexts, BeginWithWhatThereIsMostOf)
     EXPECT_LT(forest, plains) << all;
     EXPECT_LT(plains, mountain) << "of equal ones, in the order of what they change: " << all;
     EXPECT_NE(mountain, all.npos);
+}
+
+// It brings something by itself, and lets other land do more.
+TEST(LandTexts, TellOfAPeakOnce)
+{
+    DataManager::Init();
+    TextManager::SetLanguage(LanguageType::English);
+    std::vector<WorldMapTileInfo> land;
+    for (int i = 0; i < 9; ++i)
+        land.push_back({Mountain, i / 3, i % 3});
+    const std::string all = LandTexts::GetTerrainEffectsDesc(WorldTerrainEffects::Calculate(land));
+    const auto peak = all.find("Mountain Peak ×5");
+    ASSERT_NE(peak, all.npos) << all;
+    EXPECT_EQ(all.find("Peak", peak + std::size("Mountain Peak")), all.npos) << all;
 }
 
 TEST(LandTexts, EndWithWhatIsSaidOfThePlace)

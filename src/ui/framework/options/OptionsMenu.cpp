@@ -241,7 +241,11 @@ void OptionsMenu::StepResolution(int step)
 
 void OptionsMenu::StepMode(int step)
 {
-    _selectedDisplay.Mode = Next(OptionManager::FullScreenModes, _selectedDisplay.Mode, step);
+    auto& [resolution, mode] = _selectedDisplay;
+    const bool isUsual = resolution == OptionManager::UsualResolution(mode);
+    mode = Next(OptionManager::FullScreenModes, mode, step);
+    if (isUsual) // else he has chosen one
+        resolution = OptionManager::UsualResolution(mode);
     ShowDisplay();
 }
 

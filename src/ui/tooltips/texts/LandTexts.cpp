@@ -144,8 +144,8 @@ std::string LandTexts::GetTerrainStaticEffectDesc(WorldMapTileType type,
             const int most = WorldTerrainEffects::MostTiles(land, data.TileType, key);
             const std::string limit =
                 most > 0 ? TextManager::Format("@UI_TerrainEffect_UpTo", most) : std::string();
-            lines.Add(TextManager::Format("@UI_TerrainEffect_PerTiles", data.GlobalStepTiles,
-                                          TellStat(key, *data.GlobalValues.Find(key))) +
+            lines.Add(TextManager::Count("@UI_TerrainEffect_PerTiles", data.GlobalStepTiles,
+                                         TellStat(key, *data.GlobalValues.Find(key))) +
                       limit);
         }
     };
@@ -261,9 +261,13 @@ std::string LandTexts::GetChangeDesc(const WorldTerrainEffectResult& before,
 
 std::string LandTexts::GetNextStepDesc(const WorldTerrainEffectResult& land, WorldMapTileType type)
 {
-    type = WorldMapTileData::GetTileGroupType(type);
-    const WorldMapTileData* data = DataManager::GetWorldMapTileData(type);
-    if (!data || data->GlobalValues.Size() == 0)
+    const auto grows = [](WorldMapTileType kind) {
+        const WorldMapTileData* data = DataManager::GetWorldMapTileData(kind);
+        return data && data->GlobalValues.Size() > 0;
+    };
+    if (!grows(type))
+        type = WorldMapTileData::GetTileGroupType(type);
+    if (!grows(type))
         return {};
     const WorldTerrainStep step = WorldTerrainEffects::NextStep(land, type);
     return step.Missing == 0
