@@ -193,7 +193,7 @@ std::vector<Trap::OwnNumber> Trap_Spawner::OwnNumbers(float mastery) const
     const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", Summons()));
     if (!unit)
         return {};
-    const float damage = PlainBlow() * PlainDamage(mastery) * (1 + Bonus().Damage);
+    const float damage = PlainBlow() * DamageWhenBuilt(mastery);
     return {{"@UI_SummonHealth", Format("{0:#,0}", unit->MaxHP() * HealthFactor(mastery))},
             {"@UI_SummonDamage", Format("{0:F1}", damage)}};
 }
