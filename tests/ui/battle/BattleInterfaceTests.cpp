@@ -635,6 +635,7 @@ TEST(Belt, HasAPlaceMoreAsLongAsTheStageLendsATrap)
     UserStageProfile& stage = *UserProfile::StageProfile();
     stage.SetDeckSize(3);
     stage.SetDeck({Spike, Dart});
+    UserProfile::GameProfile()->UnlockedTrapTypes.push_back(Barricade);
     for (const bool isRestarted : {false, true})
     {
         Interface battle;

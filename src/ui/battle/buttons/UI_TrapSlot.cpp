@@ -197,14 +197,17 @@ std::string UI_TrapSlot::LoanOf(int place) const
                                place + 1);
 }
 
-// They are seen as soon as his own are full.
+// They are seen once his own are full and he knows what else to pack.
 void UI_TrapSlot::OpenPlaces()
 {
     const auto own = static_cast<std::size_t>(OwnPlaces());
     _deck.resize(std::max(_deck.size(), own), TrapType::Count);
     _deck.erase(std::remove(_deck.begin() + OwnPlaces(), _deck.end(), TrapType::Count),
                 _deck.end());
-    if (IsEquipped(TrapType::Count))
+    if (IsEquipped(TrapType::Count) ||
+        std::ranges::all_of(GameConstants::OrderedTrapList, [this](TrapType type) {
+            return IsEquipped(type) || !TrapOffers::IsUnlocked(type);
+        }))
         return;
     const auto brought = static_cast<std::size_t>(
         std::ranges::count_if(_deck, [this](TrapType type) { return BringsPlace(type); }));
