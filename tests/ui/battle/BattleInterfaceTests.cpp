@@ -642,7 +642,12 @@ TEST(Belt, HasAPlaceMoreAsLongAsTheStageLendsATrap)
         auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
         if (!isRestarted)
         {
-            EXPECT_EQ(belt.Deck(), (std::vector{Spike, Dart, Bolt, Count}));
+            const std::vector<TrapType> packed = {Spike, Dart, Bolt, Count};
+            EXPECT_EQ(belt.Deck(), packed);
+            belt.Remove(Spike);
+            EXPECT_EQ(belt.Deck().size(), packed.size())
+                << "only the new one takes its place along";
+            EXPECT_EQ(belt.Add(Spike), 0);
             EXPECT_EQ(belt.Add(Barricade), 2);
         }
         EXPECT_EQ(belt.Deck(), (std::vector{Spike, Dart, Barricade, Bolt}));

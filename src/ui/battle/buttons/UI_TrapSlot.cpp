@@ -197,17 +197,18 @@ std::string UI_TrapSlot::LoanOf(int place) const
                                place + 1);
 }
 
-// They are seen once his own are full and he knows what else to pack.
+// They are seen as soon as he knows more to pack than has room on his own.
 void UI_TrapSlot::OpenPlaces()
 {
     const auto own = static_cast<std::size_t>(OwnPlaces());
     _deck.resize(std::max(_deck.size(), own), TrapType::Count);
     _deck.erase(std::remove(_deck.begin() + OwnPlaces(), _deck.end(), TrapType::Count),
                 _deck.end());
-    if (IsEquipped(TrapType::Count) ||
-        std::ranges::all_of(GameConstants::OrderedTrapList, [this](TrapType type) {
-            return IsEquipped(type) || !TrapOffers::IsUnlocked(type);
-        }))
+    const auto isLeft = [this](TrapType type) {
+        return !IsEquipped(type) && TrapOffers::IsUnlocked(type);
+    };
+    if (std::ranges::count_if(GameConstants::OrderedTrapList, isLeft) <=
+        std::ranges::count(_deck, TrapType::Count))
         return;
     const auto brought = static_cast<std::size_t>(
         std::ranges::count_if(_deck, [this](TrapType type) { return BringsPlace(type); }));
