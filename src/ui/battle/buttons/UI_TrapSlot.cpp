@@ -75,8 +75,9 @@ void UI_TrapSlot::ReadDeck()
         if (_deck[i] != TrapType::Count && !BringsPlace(_deck[i]))
             homeless.push_back(std::exchange(_deck[i], TrapType::Count));
     OpenPlaces();
-    std::ranges::copy_if(homeless, std::back_inserter(_leftBehind),
-                         [this](TrapType type) { return Add(type) < 0; });
+    for (const TrapType type : homeless)
+        if (Add(type) < 0)
+            _leftBehind.push_back(type);
     if (!_leftBehind.empty())
         KeepDeck();
     FillIfEmpty();
@@ -274,8 +275,7 @@ int UI_TrapSlot::Add(TrapType type)
     int place = PlaceOf(TrapType::Count, _deck);
     if (place >= OwnPlaces() && !BringsPlace(type))
     {
-        // It gets one that stays his, and the new trap there moves to the place that it has
-        // brought.
+        // It gets one that stays his, and the new trap there moves to the place that it brought.
         const auto guest =
             std::ranges::find_if(_deck, [this](TrapType other) { return BringsPlace(other); });
         std::swap(_deck[static_cast<std::size_t>(place)], *guest);
