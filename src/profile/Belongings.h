@@ -23,6 +23,7 @@ struct Belongings
     OrderedMap<std::string, int> HeroSkillLevels;
     int Gems = 0; // those that are left
     TrapType LastUnlockedTrap = TrapType::Count;
+    std::vector<TrapType> PutAside; // new ones that came along until he took them off the belt
 
     std::vector<WorldMapTileInfo> TileInfos; // adding one moves the others: keep places
     std::vector<WorldMapCard> TileInventory;

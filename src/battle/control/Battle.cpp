@@ -2,6 +2,7 @@
 
 #include "battle/control/GameManager.h"
 #include "battle/control/relics/Relic.h"
+#include "battle/control/stats/Outlook.h"
 #include "battle/decorations/LevelObjects.h"
 #include "battle/grid/Field.h"
 #include "battle/pathfinding/DynamicObstacleManager.h"
@@ -38,7 +39,7 @@ bool Battle::IsRunning()
 const GameStats& Battle::Stats()
 {
     static const GameStats Plain;
-    return Instance() ? Instance()->_stats : Plain;
+    return Instance() ? Instance()->_stats : Outlook::Current() ? *Outlook::Current() : Plain;
 }
 
 void Battle::SetStats(GameStats stats)

@@ -198,6 +198,7 @@ void GameManager::StartBattle()
             _freeConsumableUses -= std::exchange(_giftedUses, 0);
             Battle::Tell(&BattleScreen::OnBonusChanged, std::string("bonus_reload"), 0.0f);
         }
+        UserProfile::Instance()->Save(); // also for whoever closes the game now
     }
     SetFreeTrapCount(TrapType::DecorationBoulder, 0); // they are rolled before it, or never
     if (Record.EndedAt == 0) // who plays on has built with what he has earned since

@@ -70,24 +70,11 @@ public:
     float ModifiedDamage() const { return Numbers().Damage; }
     float BaseDamage() const { return _damage; } // as authored
     float PlainForce(float mastery) const { return _force * (1 + mastery); }
-    // Of one that has just been built, by the share that mastery adds.
-    float PlainDamage(float mastery) const
-    {
-        return (_damage + Bonus().AuthoredDamage) * (1 + mastery) + FlatDamageBonus();
-    }
-    // With the charm that the player wears, and what an ascension gave.
-    float PlainDamageWithCharm(float mastery) const
-    {
-        return PlainDamage(mastery) * DamageFactor(Bonus().Damage + AscensionDamage(), 0);
-    }
-    float PlainForceWithCharm(float mastery) const
-    {
-        return PlainForce(mastery) * ForceFactor() * (1 + Bonus().Force + ForceBonus());
-    }
-    float PlainReloadTimeWithCharm(float mastery) const // seconds
-    {
-        return PlainReloadTime() * Bonus().ReloadTime / (1 + mastery + Bonus().Reload);
-    }
+    // Of one that has just been built, by the share that mastery adds: with the charm that the
+    // player wears, and all that strengthens his traps.
+    float DamageWhenBuilt(float mastery) const;
+    float ForceWhenBuilt(float mastery) const;
+    float ReloadTimeWhenBuilt(float mastery) const; // seconds
     // What mastery raises of its kind alone, as how long it holds; likewise of a new one.
     struct OwnNumber
     {
@@ -287,6 +274,11 @@ private:
         return _sums;
     }
     void AddUp() const;
+    // What all that strengthens his traps comes to.
+    float OwnDamage(const TrapBonus& bonus, float mastery) const; // before the shares below
+    float GeneralDamage() const;                                  // a share
+    float GeneralForce() const;                                   // a factor
+    float GeneralReload() const;                                  // a share
     TrapBonus SumOfBonuses() const;
     struct RunningBoost
     {

@@ -261,7 +261,8 @@ std::string Trap::GetTopPanelStat1String() const { return DamageText(ModifiedDam
 
 std::string Trap::GetTopPanelStat2String() const
 {
-    return Format("{0}: {1:F2}", TextManager::GetLocalizedText("@UI_Cooldown"), ReloadTime());
+    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Cooldown"),
+                  SecondsText(ReloadTime(), "F2"));
 }
 
 float Trap::LoadClipTime() const
@@ -283,7 +284,7 @@ float Trap::LoadingLeft() const
 std::string Trap::GetTopPanelCooldownString() const
 {
     const float left = LoadingLeft();
-    return left > 0 ? Format("{0:F1}", left / ReloadSpeed()) : std::string();
+    return left > 0 ? SecondsText(left / ReloadSpeed()) : std::string();
 }
 
 float Trap::GetTopPanelCooldownProgress() const

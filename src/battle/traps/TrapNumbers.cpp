@@ -46,6 +46,53 @@ float Trap::MasteryBonus(std::string_view key) const
     return static_cast<float>(profile->GetUpgradeLevel(_type) - 1) * *perLevel;
 }
 
+float Trap::OwnDamage(const TrapBonus& bonus, float mastery) const
+{
+    const GameStats& stats = Battle::Stats();
+    const StatModifier own = StatOf(_type, TrapStatType::Damage);
+    const float plain = stats.Of(StatType::TrapDamage).Apply(_damage + bonus.AuthoredDamage);
+    const float damage = (plain * (1 + mastery) + own.Absolute) * own.Multiplier;
+    return _type == TrapType::Count ? damage * stats.Factor(StatType::ConsumableDamage) : damage;
+}
+
+float Trap::GeneralDamage() const
+{
+    const GameManager* battle = GameManager::Instance();
+    return (_isProjectileTrap ? Battle::Stats().Bonus(StatType::ProjectileTrapDamage) : 0) +
+           (battle ? battle->AnimaDamageBonus() : 0);
+}
+
+float Trap::GeneralForce() const
+{
+    return Battle::Stats().Factor(StatType::Force) *
+           StatOf(_type, TrapStatType::TrapForce).Multiplier;
+}
+
+float Trap::GeneralReload() const
+{
+    return StatOf(_type, TrapStatType::Rearm).Multiplier - 1 +
+           Battle::Stats().Bonus(StatType::TrapRearmSpeed);
+}
+
+float Trap::DamageWhenBuilt(float mastery) const
+{
+    const TrapBonus& bonus = Bonus();
+    return (OwnDamage(bonus, mastery) + FlatDamageBonus()) *
+           DamageFactor(bonus.Damage + AscensionDamage(), GeneralDamage());
+}
+
+float Trap::ForceWhenBuilt(float mastery) const
+{
+    return PlainForce(mastery) * ForceFactor() * (1 + Bonus().Force + ForceBonus()) *
+           GeneralForce();
+}
+
+float Trap::ReloadTimeWhenBuilt(float mastery) const
+{
+    const TrapBonus& bonus = Bonus();
+    return PlainReloadTime() * bonus.ReloadTime / (1 + mastery + bonus.Reload + GeneralReload());
+}
+
 void Trap::AddUp() const
 {
     _isStale = !_parentTile; // the template's hears of no change, and stands nowhere
@@ -56,12 +103,9 @@ void Trap::AddUp() const
 
     const auto gained = [this](Gain what) { return _empowers == what ? _empowerValue : 0; };
     const float ownDamage = _parentTile ? DamageBonus() : 0; // by neighbours, kills, and the like
-    float moreDamage = _isProjectileTrap ? stats.Bonus(StatType::ProjectileTrapDamage) : 0;
-    if (const GameManager* battle = GameManager::Instance())
-        moreDamage += battle->AnimaDamageBonus();
-    float moreReload = bonus.Reload + ReloadBonus() + MasteryBonus("cooldownBonusPerLevel") +
-                       StatOf(_type, TrapStatType::Rearm).Multiplier - 1 +
-                       stats.Bonus(StatType::TrapRearmSpeed);
+    float moreDamage = GeneralDamage();
+    float moreReload =
+        bonus.Reload + ReloadBonus() + MasteryBonus("cooldownBonusPerLevel") + GeneralReload();
     if (_type != TrapType::Count)
     {
         if (_parentTile)
@@ -82,18 +126,12 @@ void Trap::AddUp() const
             moreReload += relic->TrapReloadBonus(*this);
         }
 
-    const StatModifier general = stats.Of(StatType::TrapDamage);
-    const StatModifier own = StatOf(_type, TrapStatType::Damage);
-    float damage =
-        general.Apply(_damage + bonus.AuthoredDamage) * (1 + MasteryBonus("damageBonusPerLevel"));
-    damage = (damage + own.Absolute) * own.Multiplier;
-    if (_type == TrapType::Count)
-        damage *= stats.Factor(StatType::ConsumableDamage);
+    float damage = OwnDamage(bonus, MasteryBonus("damageBonusPerLevel"));
     float cooldownOfTiers = 0;
     for (int level = 1; level <= _tier; ++level)
         if (const TrapTierData* tier = Data() ? Data()->Tiers.Find(level) : nullptr)
         {
-            damage += tier->DamageBonus * general.Multiplier;
+            damage += tier->DamageBonus * stats.Of(StatType::TrapDamage).Multiplier;
             cooldownOfTiers += tier->CooldownBonus;
         }
     sums.Damage = (damage + bonus.FlatDamage * PointOfDamage() + FlatDamageBonus()) *
@@ -102,8 +140,7 @@ void Trap::AddUp() const
                                moreDamage);
     sums.Force = ForceFactor() * _force * (1 + MasteryBonus("forceBonusPerLevel")) *
                  (1 + bonus.Force + ForceBonus() + gained(Gain::Force)) *
-                 (1 + gained(Gain::ForceFactor)) * stats.Factor(StatType::Force) *
-                 StatOf(_type, TrapStatType::TrapForce).Multiplier;
+                 (1 + gained(Gain::ForceFactor)) * GeneralForce();
     constexpr float Slowest = 0.1f;
     sums.Reload = std::max(1 + moreReload, Slowest) / bonus.ReloadTime;
     if (cooldownOfTiers > 0 && cooldownOfTiers < _cooldown)

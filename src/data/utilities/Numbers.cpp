@@ -1,5 +1,6 @@
 #include "data/utilities/Numbers.h"
 
+#include "data/texts/TextManager.h"
 #include "engine/core/Culture.h"
 #include "engine/core/Format.h"
 #include "engine/core/ParseNumber.h"
@@ -52,6 +53,11 @@ std::string FloatToFormattedString(float value)
 }
 
 std::string IntToFormattedString(std::int64_t value) { return FormatNumber(value, "#,0"); }
+
+std::string SecondsText(float seconds, std::string_view picture)
+{
+    return TextManager::Format("@Seconds", FormatNumber(seconds, picture));
+}
 
 int ParseLocalizedNumber(std::string_view text)
 {

@@ -14,6 +14,7 @@ float Truncate(float value, int decimals);
 
 std::string FloatToFormattedString(float value);      // "1,234.6", and "0" for nothing
 std::string IntToFormattedString(std::int64_t value); // "1,234"
+std::string SecondsText(float seconds, std::string_view picture = "F1"); // "0.9 s"
 
 // The whole number in a text that a player typed or another language wrote, with its groups; 0 if
 // there is none.

@@ -4,6 +4,7 @@
 #include "data/DataManager.h"
 #include "data/progress/SkillData.h"
 #include "data/texts/TextManager.h"
+#include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Sprite.h"
@@ -174,7 +175,7 @@ void HeroUpgradeWindow::ShowNumbers()
     };
     add("@UI_Damage", Format("{0:0.#}", his.Damage));
     if (his.Cooldown > 0)
-        add("@UI_StrikesEvery", TextManager::Format("@Seconds", Format("{0:0.0#}", his.Cooldown)));
+        add("@UI_StrikesEvery", SecondsText(his.Cooldown, "0.0#"));
     if (his.HP > 0)
         add("@UI_HP", Format("{0:#,0}", his.HP));
     _labels->SetText(labels);

@@ -35,6 +35,7 @@ const auto& Texts()
               field.Inside(&Parts::Stage, UserStageProfile::Describe);
               field.Inside(&Parts::Campaign, [](Fields& owned) {
                   owned("NormalDeck", &Belongings::Deck);
+                  owned("TrapsPutAside", &Belongings::PutAside);
                   owned("ConsumableDeck", &Belongings::ConsumableDeck);
               });
           },

@@ -245,6 +245,7 @@ void UserGameProfile::UnlockTrap(TrapType type)
         return;
     UnlockedTrapTypes.push_back(type);
     Slot().Campaign.LastUnlockedTrap = type;
+    std::erase(Slot().Campaign.PutAside, type); // it was only lent then
 }
 
 void UserGameProfile::UnlockConsumableTrap(ConsumableTrapType type)

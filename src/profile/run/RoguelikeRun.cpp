@@ -48,6 +48,7 @@ void RoguelikeRun::Describe(Fields& field)
         own("LastRoguelikeShopGoldSeenByPlayer", &Belongings::LastShopGoldSeenByPlayer);
         own("RoguelikeLastShopUpdate", &Belongings::LastShopUpdate);
         own("RoguelikeDeck", &Belongings::Deck);
+        own("RoguelikeTrapsPutAside", &Belongings::PutAside);
         own("RoguelikeConsumableDeck", &Belongings::ConsumableDeck);
         own("RoguelikeShopItemPurchaseCounts", &Belongings::ShopItemPurchaseCounts);
         own("RoguelikeShopItems", &Belongings::ShopItems);

@@ -58,6 +58,19 @@ void AddLine(std::string& text, const std::string& line)
         text += (text.empty() ? "" : "\n") + line;
 }
 
+// In a run, nobody who defends himself holds more than he has brought.
+bool IsOutOfReach(const DecorationData& thing, const FieldData& level)
+{
+    const auto waitsForGold = [](const InGameEventData& condition) {
+        return condition.EventCondition == InGameEventData::EventConditionType::GoldGained;
+    };
+    return Player().IsInRun() &&
+           std::ranges::any_of(level.MovingPlatformDatas, [&](const MovingPlatformData& wall) {
+               return wall.CoverObjectsBelow && wall.Covers(thing.Row, thing.Col) &&
+                      std::ranges::any_of(wall.UncoverConditions, waitsForGold);
+           });
+}
+
 std::optional<FieldData> ReadLevel(const StageData& stage, int indexInRun)
 {
     const RoguelikeStageInfo* played =
@@ -68,7 +81,7 @@ std::optional<FieldData> ReadLevel(const StageData& stage, int indexInRun)
             LevelSource::LevelOf(stage, played ? std::optional(played->StageSeed) : std::nullopt);
         if (level.Decorations)
             std::erase_if(*level.Decorations, [&](const DecorationData& thing) {
-                return IsWithheld(thing.Type, level, &stage);
+                return IsWithheld(thing.Type, level, &stage) || IsOutOfReach(thing, level);
             });
         return level;
     }
@@ -265,7 +278,7 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
         facts.push_back({"icon_flag", Text("@UI_Mission_Objective_Destroy")});
     if (!IsWonInRun())
         facts.push_back(
-            {"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.Total()))});
+            {"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.AtOpening()))});
     const UserGameProfile& game = Player().Game;
     const auto opens = [&](const std::optional<TrapUnlockCondition>& condition,
                            const std::string& name, bool isKnown) {

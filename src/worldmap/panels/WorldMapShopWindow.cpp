@@ -11,6 +11,7 @@
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserStatProfile.h"
 #include "profile/parts/UserWorldProfile.h"
 #include "profile/world/DailyBonusManager.h"
@@ -120,7 +121,11 @@ ItemFace FaceOf(const ShopItemData& item)
         return ItemFace::OfRelic(item.StringValue);
     face.Rarity = "legendary";
     face.Name = TextManager::GetText(item.Name());
-    face.Text = TextManager::GetText(item.Desc());
+    const int places = Player().Stage.DeckSize(); // without those that were only lent
+    if (item.Category != Category::TrapSlotUpgrade)
+        face.Text = TextManager::GetText(item.Desc());
+    else if (places < Player().Stage.DeckSizeLimit())
+        face.Text = TextManager::Format(item.Desc(), places + 1, places);
     return face;
 }
 } // namespace

@@ -1,4 +1,5 @@
 // How a battle begins and ends, and what a player can't have twice by that.
+#include "../../engine/storage/OwnFolder.h"
 #include "../BattleFixture.h"
 #include "battle/control/economy/ISeller.h"
 #include "battle/control/results/BattleMissions.h"
@@ -731,6 +732,22 @@ TEST_F(Endings, TheGiftOfTheDayIsSpentOnceAWaveHasBegunWithIt)
         EXPECT_EQ(Player().Game.Gift().Gold, at.Left);
     }
     Player().Stage.Run.IsOn = false;
+}
+
+TEST_F(Endings, TheGiftOfTheDayStaysSpentForWhoeverClosesTheGameInTheBattle)
+{
+    const OwnFolder folder;
+    UserProfile::SetEncryption(true);
+    UserProfile::Init();
+    Player().Game.AccumulatedBonusGold = 700;
+    Player().Save();
+    {
+        BattleFixture battle(Corridor);
+        battle.Rule().StartBattle();
+        SaveFile::Flush();
+        EXPECT_EQ(UserProfile(0).Game.Gift().Gold, 0);
+    }
+    UserProfile::InitForTitle();
 }
 
 TEST_F(Endings, GoldThatFindsNoRoomGoesOnWaiting)

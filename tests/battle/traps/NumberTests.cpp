@@ -1,12 +1,13 @@
 // What machines come to: shares that add up, and factors of all of it.
 #include "TrapScene.h"
-#include "profile/parts/UserUpgradeProfile.h"
-
+#include "battle/control/stats/Outlook.h"
 #include "data/options/OptionManager.h"
 #include "data/traps/UpgradeGroupData.h"
 #include "engine/scene/Template.h"
+#include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 
 namespace
 {
@@ -81,16 +82,23 @@ TEST(Trap, DoesWhatIsToldOfItBefore)
         UserProfile::UpgradeProfile()->SetUpgradeLevel(type, Level);
         UserProfile::UpgradeProfile()->SetActiveCharm(type, charm);
         UserProfile::GameProfile()->AscensionUpgradeLevel[type] = 1;
+        Belongings& owned = UserProfile::Instance()->Belongings();
+        owned.EquippedSigils = {"Rage", "Brute", "Surge", "Spark"}; // damage, force, speed, fire
+        for (const auto building : {WorldMapBuildingType::Armory, WorldMapBuildingType::Forge})
+            owned.TileInfos.push_back(
+                {.Row = 9, .Col = static_cast<int>(owned.TileInfos.size()), .Building = building});
+        const Outlook outlook;
         const Trap& known = *Template::Get<Trap>(fmt::format("Trap_{}", NameOf(type)));
         const auto mastery =
             [&values = DataManager::GetUpgradeGroupData(type)->Values](const std::string& key) {
                 const float* perLevel = values.Find(key);
                 return perLevel ? *perLevel * (Level - 1) : 0;
             };
-        const float damage = known.PlainDamageWithCharm(mastery("damageBonusPerLevel")),
-                    force = known.PlainForceWithCharm(mastery("forceBonusPerLevel")),
-                    time = known.PlainReloadTimeWithCharm(mastery("cooldownBonusPerLevel"));
+        const float damage = known.DamageWhenBuilt(mastery("damageBonusPerLevel")),
+                    force = known.ForceWhenBuilt(mastery("forceBonusPerLevel")),
+                    time = known.ReloadTimeWhenBuilt(mastery("cooldownBonusPerLevel"));
         BattleFixture battle(Corridor);
+        battle.Rule();
         const Trap& trap = battle.Build(type, {5, 1});
         EXPECT_NEAR(trap.ModifiedDamage(), damage, 0.01f) << NameOf(type);
         EXPECT_NEAR(trap.ModifiedForce(), force, 0.1f) << NameOf(type);

@@ -250,6 +250,8 @@ TEST_F(Mastery, TellsWhatComesOfDurationsAndOfCreatures)
         EXPECT_NE(panel.find(line), std::string::npos) << line << " isn't in " << panel;
     }
 
+    Battle::ChangeStat(StatType::PlayerHP, {0.2f, 0});
+    Battle::ChangeStat(StatType::PlayerDamage, {0.3f, 0});
     const float health = promised(TrapType::Spawner_Demon, "@UI_SummonHealth");
     const float damage = promised(TrapType::Spawner_Demon, "@UI_SummonDamage");
     build(TrapType::Spawner_Demon, 8).OnClickAction(battle.At({9, 1}).Position());

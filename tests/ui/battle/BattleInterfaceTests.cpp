@@ -599,7 +599,7 @@ TEST(Belt, OpensTheRingOfATrapThatIsClickedWithAnotherInTheHand)
     EXPECT_FALSE(battle.Hub.IsPlayerIdle());
 }
 
-// It takes no other's place, and doesn't stay in the deck.
+// It takes no other's place.
 TEST(Belt, HasWhatTheStageLendsAlsoWhenItIsFull)
 {
     UserProfile::InitForTitle();
@@ -617,7 +617,75 @@ TEST(Belt, HasWhatTheStageLendsAlsoWhenItIsFull)
         EXPECT_EQ(belt.Remove(TrapType::Push), 2);
         EXPECT_LT(belt.Add(TrapType::Barricade), 0) << "its place is only its own";
         EXPECT_EQ(belt.Add(TrapType::Push), 2);
-        EXPECT_EQ(stage.Deck().size(), 2u);
+    }
+    UserProfile::SelectedStageData.reset();
+    {
+        Interface elsewhere;
+        EXPECT_EQ(GameUIManager::Panel<UI_TrapSlot>()->Deck().size(), 2u);
+    }
+    UserProfile::InitForTitle();
+}
+
+// It lies on a free place until that is needed.
+TEST(Belt, HasAPlaceMoreAsLongAsTheStageLendsATrap)
+{
+    using enum TrapType;
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData.emplace().UniqueID = "MillCrossing";
+    UserStageProfile& stage = *UserProfile::StageProfile();
+    stage.SetDeckSize(3);
+    stage.SetDeck({Spike, Dart});
+    UserProfile::GameProfile()->UnlockedTrapTypes.push_back(Barricade);
+    for (const bool isRestarted : {false, true})
+    {
+        Interface battle;
+        auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+        if (!isRestarted)
+        {
+            const std::vector<TrapType> packed = {Spike, Dart, Bolt, Count};
+            EXPECT_EQ(belt.Deck(), packed);
+            belt.Remove(Spike);
+            EXPECT_EQ(belt.Deck().size(), packed.size())
+                << "only the new one takes its place along";
+            EXPECT_EQ(belt.Add(Spike), 0);
+            EXPECT_EQ(belt.Add(Barricade), 2);
+        }
+        EXPECT_EQ(belt.Deck(), (std::vector{Spike, Dart, Barricade, Bolt}));
+        EXPECT_TRUE(belt.LoanOf(2).empty());
+        EXPECT_FALSE(belt.LoanOf(3).empty());
+    }
+    UserProfile::SelectedStageData.reset();
+    {
+        Interface elsewhere;
+        EXPECT_EQ(GameUIManager::Panel<UI_TrapSlot>()->Deck(),
+                  (std::vector{Spike, Dart, Barricade}));
+    }
+    UserProfile::InitForTitle();
+}
+
+// What came along by itself stays away once he has put it aside.
+TEST(Belt, ComesBackAsThePlayerLeftIt)
+{
+    using enum TrapType;
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData.emplace().UniqueID = "MillCrossing";
+    UserStageProfile& stage = *UserProfile::StageProfile();
+    stage.SetDeckSize(2);
+    stage.SetDeck({Spike, Dart});
+    UserProfile::GameProfile()->UnlockTrap(Harpoon);
+    const std::pair<std::vector<TrapType>, std::vector<TrapType>> changes[] = {
+        {{Harpoon}, {}}, {{Bolt}, {Harpoon}}, {{Dart}, {Bolt}}, {{}, {}}}; // left, and taken along
+    std::vector<TrapType> before = {Spike, Dart, Harpoon, Bolt};
+    for (const auto& [left, taken] : changes)
+    {
+        Interface battle;
+        auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+        EXPECT_EQ(belt.Deck(), before);
+        for (const TrapType type : left)
+            belt.Remove(type);
+        for (const TrapType type : taken)
+            EXPECT_GE(belt.Add(type), 0);
+        before = belt.Deck();
     }
     UserProfile::SelectedStageData.reset();
     UserProfile::InitForTitle();

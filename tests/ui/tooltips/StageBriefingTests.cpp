@@ -99,6 +99,24 @@ TEST_F(Briefings, ChangeNothingByLooking)
     EXPECT_EQ(Looks::Random().Next(), before.Next());
 }
 
+TEST_F(Briefings, PromiseNothingThatARunDoesNotKeep)
+{
+    const StageData& stage = *DataManager::GetStageData("SaltTerraces");
+    const auto tells = [&](const std::string& words) {
+        return StageBriefing(stage).Tooltip().Text.find(words) != std::string::npos;
+    };
+    const std::string vault = TextManager::GetLocalizedText("@UI_MapMod_AdditionalVault");
+    EXPECT_TRUE(tells(vault));
+
+    RoguelikeRun& run = UserProfile::Instance()->Stage.Run;
+    run.IsOn = true;
+    run.Gold = 3000;
+    run.AddRelicItem("Common_CreditCard"); // its gold comes with the first wave
+    EXPECT_FALSE(tells(vault)) << "nobody saves so much there";
+    EXPECT_TRUE(tells(TextManager::Format("@UI_StageStartGold", 3000)));
+    run.IsOn = false;
+}
+
 TEST_F(Briefings, KnowWhatAVictoryHasChanged)
 {
     const StageData& stage = *DataManager::GetStageData("MillCrossing");

@@ -61,6 +61,7 @@ void BattleResults::Win()
     if (!_profile)
         return Battle::Tell(&BattleScreen::OnResults, Result());
     _profile->Belongings().LastUnlockedTrap = TrapType::Count; // it has come along until now
+    _profile->Belongings().PutAside.clear();
     if (_profile->IsInRun())
         WinStageOfRun();
     else

@@ -3,6 +3,7 @@
 #include "battle/decorations/Decoration.h"
 #include "battle/units/Units.h"
 #include "data/texts/TextManager.h"
+#include "data/utilities/Numbers.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 
@@ -27,7 +28,7 @@ public:
     bool GetTopPanelProgressBarVisible() const override { return true; }
     std::string GetTopPanelCooldownString() const override
     {
-        return fmt::format("{:.1f}", std::max(_interval - _passed, 0.0f));
+        return SecondsText(std::max(_interval - _passed, 0.0f));
     }
     float GetTopPanelCooldownProgress() const override { return _passed / _interval; }
 

@@ -49,11 +49,12 @@ public:
     }
     std::string GetTopPanelStat2String() const override
     {
-        return Format("{0}: {1:F2}", TextManager::GetLocalizedText("@UI_Capacity"), _capacity);
+        return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Capacity"),
+                      SecondsText(_capacity));
     }
     std::string GetTopPanelCooldownString() const override
     {
-        return _heat < _capacity ? Format("{0:F1}", _capacity - _heat) : std::string();
+        return _heat < _capacity ? SecondsText(_capacity - _heat) : std::string();
     }
     float GetTopPanelCooldownProgress() const override { return 1 - _heat / _capacity; }
 

@@ -44,7 +44,7 @@ public:
     {
         return Trap::GetTopPanelStat1String() +
                Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_Duration"),
-                      FloatToFormattedString(BurnTime()));
+                      SecondsText(BurnTime()));
     }
 
 protected:

@@ -42,9 +42,7 @@ public:
     float FrostTime() const { return _frostTime * TimeFactor(); } // seconds
     std::vector<OwnNumber> OwnNumbers(float mastery) const override
     {
-        return {{"@UI_Duration",
-                 TextManager::Format("@Seconds",
-                                     FormatNumber(_frostTime * TimeFactor(mastery), "F2"))}};
+        return {{"@UI_Duration", SecondsText(_frostTime * TimeFactor(mastery), "F2")}};
     }
 
     std::string GetTopPanelStat1String() const override
@@ -58,12 +56,13 @@ public:
     }
     std::string GetTopPanelStat2String() const override
     {
-        return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Duration"), FrostTime());
+        return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Duration"),
+                      SecondsText(FrostTime()));
     }
     std::string GetTopPanelCooldownString() const override
     {
         const float left = (1 - GetTopPanelCooldownProgress()) * LoadTime() / ReloadSpeed();
-        return Format("{0:F1}", left);
+        return SecondsText(left);
     }
     float GetTopPanelCooldownProgress() const override
     {

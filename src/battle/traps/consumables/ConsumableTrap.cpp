@@ -9,6 +9,7 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "profile/UserProfile.h"
@@ -88,5 +89,5 @@ std::string ConsumableTrap::GetTopPanelLevelString() const
 
 std::string ConsumableTrap::DurationText(float seconds)
 {
-    return Format("{0}: {1:F1}", TextManager::GetLocalizedText("@UI_Duration"), seconds);
+    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Duration"), SecondsText(seconds));
 }

@@ -5,6 +5,7 @@
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
 #include "data/texts/TextManager.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
@@ -58,12 +59,13 @@ void Trap_BarricadeSpawner::Raise()
 
 std::string Trap_BarricadeSpawner::GetTopPanelStat1String() const
 {
-    return Format("{0}: {1:F2}", TextManager::GetLocalizedText("@UI_Cooldown"), Cooldown());
+    return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Cooldown"),
+                  SecondsText(Cooldown(), "F2"));
 }
 
 std::string Trap_BarricadeSpawner::GetTopPanelCooldownString() const
 {
-    return _timeLeft > 0.1f ? Format("{0:F1}", _timeLeft)
+    return _timeLeft > 0.1f ? SecondsText(_timeLeft)
                             : TextManager::GetLocalizedText("@UI_BarricadeRespawnBlocked");
 }
 

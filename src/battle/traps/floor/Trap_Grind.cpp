@@ -62,7 +62,7 @@ public:
 
     std::vector<OwnNumber> OwnNumbers(float mastery) const override
     {
-        return {{"@UI_DamagePerSecond", Format("{0:F1}", PlainDamage(mastery) / Cooldown())},
+        return {{"@UI_DamagePerSecond", Format("{0:F1}", DamageWhenBuilt(mastery) / Cooldown())},
                 {"@UI_Capacity", Format("{0:F1}", Capacity(mastery))}};
     }
     std::string GetTopPanelStat1String() const override

@@ -48,14 +48,13 @@ public:
     }
     std::vector<OwnNumber> OwnNumbers(float mastery) const override
     {
-        return {{"@UI_Duration",
-                 TextManager::Format("@Seconds", FormatNumber(Duration(mastery), "F2"))}};
+        return {{"@UI_Duration", SecondsText(Duration(mastery), "F2")}};
     }
     std::string GetTopPanelStat1String() const override
     {
         return Trap::GetTopPanelStat1String() +
                Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_Duration"),
-                      FloatToFormattedString(Duration()));
+                      SecondsText(Duration()));
     }
 
 protected:

@@ -44,14 +44,13 @@ public:
     }
     std::vector<OwnNumber> OwnNumbers(float mastery) const override
     {
-        return {{"@UI_Duration",
-                 TextManager::Format("@Seconds", FormatNumber(HoldTime(mastery), "F2"))}};
+        return {{"@UI_Duration", SecondsText(HoldTime(mastery), "F2")}};
     }
     std::string GetTopPanelStat1String() const override
     {
         return Trap::GetTopPanelStat1String() +
                Format("\n{0}: {1}", TextManager::GetLocalizedText("@UI_Duration"),
-                      FloatToFormattedString(HoldTime()));
+                      SecondsText(HoldTime()));
     }
 
     void OnChainAttached(Unit& unit) { _held.emplace_back(&unit); }

@@ -53,8 +53,7 @@ public:
         return Format("{0}: {1}\n{2}: {3}", TextManager::GetLocalizedText("@UI_Damage"),
                       FloatToFormattedString(ModifiedDamage() *
                                              Battle::Stats().Factor(StatType::PoisonDamage)),
-                      TextManager::GetLocalizedText("@UI_Duration"),
-                      FloatToFormattedString(PoisonTime()));
+                      TextManager::GetLocalizedText("@UI_Duration"), SecondsText(PoisonTime()));
     }
 
     float GetTopPanelCooldownProgress() const override

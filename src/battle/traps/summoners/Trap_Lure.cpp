@@ -48,8 +48,7 @@ float Trap_Lure::Duration(float mastery) const
 
 std::vector<Trap::OwnNumber> Trap_Lure::OwnNumbers(float mastery) const
 {
-    return {
-        {"@UI_Duration", TextManager::Format("@Seconds", FormatNumber(Duration(mastery), "F2"))}};
+    return {{"@UI_Duration", SecondsText(Duration(mastery), "F2")}};
 }
 
 BuffProfile Trap_Lure::SpellFor(const Unit& unit) const
@@ -179,5 +178,5 @@ std::string Trap_Lure::GetFreeUpgradeDescription() const
 std::string Trap_Lure::GetTopPanelStat1String() const
 {
     return Format("{0}: {1}", TextManager::GetLocalizedText("@UI_Duration"),
-                  FloatToFormattedString(Duration()));
+                  SecondsText(Duration()));
 }

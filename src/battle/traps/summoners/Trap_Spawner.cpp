@@ -193,8 +193,11 @@ std::vector<Trap::OwnNumber> Trap_Spawner::OwnNumbers(float mastery) const
     const Unit* unit = Template::Get<Unit>(Format("Unit_{0}", Summons()));
     if (!unit)
         return {};
-    const float damage = PlainBlow() * PlainDamage(mastery) * (1 + Bonus().Damage);
-    return {{"@UI_SummonHealth", Format("{0:#,0}", unit->MaxHP() * HealthFactor(mastery))},
+    const GameStats& stats = Battle::Stats();
+    const float health = stats.Of(StatType::PlayerHP).Apply(unit->MaxHP()) * HealthFactor(mastery);
+    const float damage =
+        stats.Of(StatType::PlayerDamage).Apply(PlainBlow()) * DamageWhenBuilt(mastery);
+    return {{"@UI_SummonHealth", Format("{0:#,0}", health)},
             {"@UI_SummonDamage", Format("{0:F1}", damage)}};
 }
 

@@ -10,9 +10,11 @@
 #include "data/options/OptionManager.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Format.h"
 #include "engine/input/Keys.h"
 #include "engine/scene/Template.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/UILayoutGroup.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
@@ -55,29 +57,31 @@ void UI_TrapSlot::Start()
     });
 }
 
+// As the player left it. What has no place any more is told once.
 void UI_TrapSlot::ReadDeck()
 {
-    if (const UserStageProfile* stage = UserProfile::StageProfile())
-        _deck = _kept = stage->Deck();
-    const auto own = static_cast<std::size_t>(OwnPlaces());
-    for (std::size_t i = own; i < _deck.size(); ++i)
-        if (_deck[i] != TrapType::Count && TrapOffers::IsUnlocked(_deck[i]))
-        {
-            const auto end = _deck.begin() + OwnPlaces();
-            const auto free = std::find(_deck.begin(), end, TrapType::Count);
-            (free != end ? *free : _leftBehind.emplace_back()) = _deck[i];
-        }
-    _deck.resize(own, TrapType::Count);
-    if (!_leftBehind.empty())
-        KeepDeck(); // he is told once
+    if (UserProfile* profile = UserProfile::Instance())
+    {
+        _deck = _kept = profile->Stage.Deck();
+        const TrapType newest = profile->Belongings().LastUnlockedTrap;
+        if (newest != TrapType::Count && profile->MayTryAgain()) // a run lives with what fits
+            _newest = newest;
+    }
     for (TrapType& type : _deck)
         if (type != TrapType::Count && !TrapOffers::IsUnlocked(type))
             type = TrapType::Count;
+    std::vector<TrapType> homeless;
+    for (auto i = static_cast<std::size_t>(OwnPlaces()); i < _deck.size(); ++i)
+        if (_deck[i] != TrapType::Count && !BringsPlace(_deck[i]))
+            homeless.push_back(std::exchange(_deck[i], TrapType::Count));
+    OpenPlaces();
+    for (const TrapType type : homeless)
+        if (Add(type) < 0)
+            _leftBehind.push_back(type);
+    if (!_leftBehind.empty())
+        KeepDeck();
     FillIfEmpty();
-    AddNewTrap();
-    if (const UserProfile* profile = UserProfile::Instance())
-        for (const auto& [type, level] : profile->Bonuses.NewTrapLevels)
-            Add(type);
+    AddNewTraps();
     ShowDeck();
 }
 
@@ -88,17 +92,19 @@ void UI_TrapSlot::ToggleTrapCostVisibility()
         _traps->Row<UISlot>(i).SetPriceAbove(OptionManager::ShowCostOnTrapBelt());
 }
 
-// What was unlocked last is at hand until the next victory.
-void UI_TrapSlot::AddNewTrap()
+// What was unlocked last and what the stage lends come along until he leaves them behind.
+void UI_TrapSlot::AddNewTraps()
 {
     UserProfile* profile = UserProfile::Instance();
-    const TrapType type = profile ? profile->Belongings().LastUnlockedTrap : TrapType::Count;
-    if (type == TrapType::Count)
+    if (!profile)
         return;
-    if (profile->MayTryAgain()) // a run lives with what fits on the belt
-        _newest = type;
-    if (type != TrapType::DecorationBoulder)
-        Add(type);
+    std::vector<TrapType> arrived = {profile->Belongings().LastUnlockedTrap};
+    for (const auto& [type, level] : profile->Bonuses.NewTrapLevels)
+        arrived.push_back(type);
+    for (const TrapType type : arrived)
+        if (type != TrapType::Count && type != TrapType::DecorationBoulder &&
+            !Contains(profile->Belongings().PutAside, type))
+            Add(type);
 }
 
 // Who plays on may have learnt more since, or packed anew.
@@ -144,8 +150,11 @@ void UI_TrapSlot::ShowDeck()
             isOpen ? DataManager::GetTrapData(_deck[static_cast<std::size_t>(i)]) : nullptr;
         slot.SetLocked(!isOpen);
         slot.SetInteractable(trap);
-        slot.GetObject().FindChild("New")->SetActive(trap &&
-                                                     (IsLent(trap->Type) || trap->Type == _newest));
+        const bool isOnLoan = isOpen && i >= OwnPlaces();
+        Object& mark = *slot.GetObject().FindChild("New");
+        mark.SetActive(isOnLoan || (trap && BringsPlace(trap->Type)));
+        mark.GetInChildren<TextMesh>(Object::Whose::All)
+            ->SetText(isOnLoan ? "@UI_Belt_OnLoan" : "@UI_NewTrapUnlockedDesc");
         ShowMastery(slot, trap && !IsLent(trap->Type) ? trap->Type : TrapType::Count);
         slot.SetIcon(trap ? SerializedSprite("UI/" + trap->Icon) : SerializedSprite());
         if (!trap)
@@ -169,24 +178,60 @@ void UI_TrapSlot::ShowKeys(bool areShown)
 
 // ------------------------------------------------------------------------------------- the deck
 
+// What has just been won brings a place of its own until the next victory, and what a stage lends
+// while it is there. These places stand behind the player's.
+bool UI_TrapSlot::BringsPlace(TrapType type) const
+{
+    return type != TrapType::Count && (IsLent(type) || type == _newest);
+}
+
+std::string UI_TrapSlot::LoanOf(int place) const
+{
+    if (place < OwnPlaces() || place >= std::ssize(_deck))
+        return {};
+    // Whoever wins here has one new trap then, and so one such place.
+    const bool mayStay =
+        place == OwnPlaces() && std::ranges::any_of(_deck, [](TrapType type) {
+            return IsLent(type) && !UserProfile::GameProfile()->IsTrapUnlocked(type);
+        });
+    return TextManager::Format(mayStay ? "@UI_Belt_LoanForStage" : "@UI_Belt_LoanUntilVictory",
+                               place + 1);
+}
+
+// They are seen as soon as he knows more to pack than has room on his own.
+void UI_TrapSlot::OpenPlaces()
+{
+    const auto own = static_cast<std::size_t>(OwnPlaces());
+    _deck.resize(std::max(_deck.size(), own), TrapType::Count);
+    _deck.erase(std::remove(_deck.begin() + OwnPlaces(), _deck.end(), TrapType::Count),
+                _deck.end());
+    const auto isLeft = [this](TrapType type) {
+        return !IsEquipped(type) && TrapOffers::IsUnlocked(type);
+    };
+    if (std::ranges::count_if(GameConstants::OrderedTrapList, isLeft) <=
+        std::ranges::count(_deck, TrapType::Count))
+        return;
+    const auto brought = static_cast<std::size_t>(
+        std::ranges::count_if(_deck, [this](TrapType type) { return BringsPlace(type); }));
+    _deck.resize(std::max(_deck.size(), std::min<std::size_t>(own + brought, Places)),
+                 TrapType::Count);
+}
+
 void UI_TrapSlot::SetPlace(int place, TrapType type)
 {
     _deck[static_cast<std::size_t>(place)] = type;
+    OpenPlaces();
     KeepDeck();
     ShowDeck();
 }
 
-// What was just won stands behind the player's own places, and is missed there next time.
 void UI_TrapSlot::KeepDeck()
 {
-    UserStageProfile* stage = UserProfile::StageProfile();
-    if (!stage)
-        return;
-    auto end = _deck.begin() + OwnPlaces();
-    if (end != _deck.end() && *end == _newest)
-        ++end;
-    stage->SetDeck({_deck.begin(), end});
-    _kept = stage->Deck();
+    if (UserStageProfile* stage = UserProfile::StageProfile())
+    {
+        stage->SetDeck(_deck);
+        _kept = stage->Deck();
+    }
 }
 
 static int PlaceOf(TrapType type, const std::vector<TrapType>& deck)
@@ -216,23 +261,28 @@ float UI_TrapSlot::UpperEdge() const
     return GetTransform().Position().Y + Height;
 }
 
-// What is lent, or has just been won, finds room on a full belt as well.
 bool UI_TrapSlot::HasRoomFor(TrapType type) const
 {
-    return IsEquipped(TrapType::Count) ||
-           ((IsLent(type) || type == _newest) && _deck.size() < Places);
+    return IsEquipped(TrapType::Count) || (BringsPlace(type) && _deck.size() < Places);
 }
 
 int UI_TrapSlot::Add(TrapType type)
 {
     if (IsEquipped(type) || !HasRoomFor(type))
         return -1;
+    if (!IsEquipped(TrapType::Count))
+        _deck.push_back(TrapType::Count);
     int place = PlaceOf(TrapType::Count, _deck);
-    if (place < 0)
+    if (place >= OwnPlaces() && !BringsPlace(type))
     {
-        place = static_cast<int>(_deck.size());
-        _deck.push_back(type);
+        // It gets one that stays his, and the new trap there moves to the place that it brought.
+        const auto guest =
+            std::ranges::find_if(_deck, [this](TrapType other) { return BringsPlace(other); });
+        std::swap(_deck[static_cast<std::size_t>(place)], *guest);
+        place = static_cast<int>(guest - _deck.begin());
     }
+    if (UserProfile* profile = UserProfile::Instance())
+        std::erase(profile->Belongings().PutAside, type);
     SetPlace(place, type);
     return place;
 }
@@ -240,22 +290,19 @@ int UI_TrapSlot::Add(TrapType type)
 int UI_TrapSlot::Remove(TrapType type)
 {
     const int place = PlaceOf(type, _deck);
-    if (place >= OwnPlaces())
-    {
-        _deck.erase(_deck.begin() + place);
-        KeepDeck();
-        ShowDeck();
-    }
-    else if (place >= 0)
-        SetPlace(place, TrapType::Count);
+    if (place < 0)
+        return place;
+    if (UserProfile* profile = UserProfile::Instance(); profile && BringsPlace(type))
+        profile->Belongings().PutAside.push_back(type);
+    SetPlace(place, TrapType::Count);
     return place;
 }
 
 void UI_TrapSlot::Reset()
 {
-    _deck.resize(static_cast<std::size_t>(OwnPlaces()));
-    for (int i = 0; i < static_cast<int>(_deck.size()); ++i)
-        SetPlace(i, TrapType::Count);
+    for (const TrapType type : std::vector(_deck))
+        if (type != TrapType::Count)
+            Remove(type);
 }
 
 // -------------------------------------------------------------------------------------- presses

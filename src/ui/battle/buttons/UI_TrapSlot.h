@@ -22,6 +22,7 @@ public:
     bool HasRoomFor(TrapType type) const;
     const std::vector<TrapType>& LeftBehind() const { return _leftBehind; }
     static bool IsLent(TrapType type);         // by this stage
+    std::string LoanOf(int place) const;       // until when it is there; empty: it is his own
     const Object* SlotOf(TrapType type) const; // none: it isn't there
     float UpperEdge() const;                   // of its prices as well, on the interface
     int Add(TrapType type);                    // to the first empty place; -1: there is none
@@ -43,7 +44,9 @@ protected:
 
 private:
     void ReadDeck();
-    void AddNewTrap();
+    void AddNewTraps();
+    bool BringsPlace(TrapType type) const;
+    void OpenPlaces();
     void SetPlace(int place, TrapType type);
     void KeepDeck();
     void ToggleTrapCostVisibility(); // as the player wants it

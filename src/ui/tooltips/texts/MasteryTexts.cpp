@@ -1,10 +1,12 @@
 #include "ui/tooltips/texts/MasteryTexts.h"
 
+#include "battle/control/stats/Outlook.h"
 #include "battle/traps/Trap.h"
 #include "data/DataManager.h"
 #include "data/GameConstants.h"
 #include "data/texts/TextManager.h"
 #include "data/traps/UpgradeGroupData.h"
+#include "data/utilities/Numbers.h"
 #include "engine/scene/Template.h"
 
 #include <algorithm>
@@ -33,16 +35,14 @@ std::string NumberAt(std::string_view value, const UpgradeGroupData& group, int 
     const float perLevel = *group.Values.Find(std::string(value));
     const float bonus = static_cast<float>(level - 1) * perLevel;
     if (value == "damageBonusPerLevel" && trap && trap->BaseDamage() > 0)
-        return Format("{0:F1}", trap->PlainDamageWithCharm(bonus));
+        return Format("{0:F1}", trap->DamageWhenBuilt(bonus));
     if (value == "forceBonusPerLevel" && trap && trap->PlainForce(0) > 0)
-        return Format("{0:#,0}", trap->PlainForceWithCharm(bonus));
+        return Format("{0:#,0}", trap->ForceWhenBuilt(bonus));
     if (value == "cooldownBonusPerLevel" && trap && trap->Cooldown() > 0)
     {
         // A level takes a hundredth off, which is to be seen of short times as well.
-        const float time = trap->PlainReloadTimeWithCharm(bonus);
-        return TextManager::Format("@Seconds", FormatNumber(time, isBrief     ? "F1"
-                                                                  : time >= 1 ? "F2"
-                                                                              : "F3"));
+        const float time = trap->ReloadTimeWhenBuilt(bonus);
+        return SecondsText(time, isBrief ? "F1" : time >= 1 ? "F2" : "F3");
     }
     if (value == "maximumTrapCountPerLevel")
         return Format("+{0}", group.MoreTraps(level));
@@ -66,6 +66,7 @@ std::vector<MasteryNumber> NumbersOf(TrapType type, int level, bool isBrief)
 {
     const UpgradeGroupData* group = DataManager::GetUpgradeGroupData(type);
     const Trap* trap = Template::Get<Trap>("Trap_" + std::string(NameOf(type)));
+    const Outlook outlook;
     std::vector<MasteryNumber> numbers;
     for (const auto& [value, label] : Kinds)
     {

@@ -188,7 +188,8 @@ void LoadOutMenu::OnClickResetButton()
 
 void LoadOutMenu::UpdateHighlight()
 {
-    const auto& taken = GameUIManager::Panel<UI_TrapSlot>()->Deck();
+    const auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+    const auto& taken = belt.Deck();
     const auto isTaken = [&](TrapType type) {
         return type != TrapType::Count && Contains(taken, type);
     };
@@ -212,8 +213,8 @@ void LoadOutMenu::UpdateHighlight()
     }
     // Whoever wants one more learns why he can't have it.
     const bool isChosen = _currentTrapType != TrapType::Count;
-    const bool isTooMuch = isChosen && !isTaken(_currentTrapType) &&
-                           !GameUIManager::Panel<UI_TrapSlot>()->HasRoomFor(_currentTrapType);
+    const bool isTooMuch =
+        isChosen && !isTaken(_currentTrapType) && !belt.HasRoomFor(_currentTrapType);
     const auto tell = [this](std::string text, std::uint32_t color) {
         _beltText->SetText(std::move(text));
         _beltText->SetColor(Color::FromBytes(color));
@@ -230,6 +231,9 @@ void LoadOutMenu::UpdateHighlight()
                                  TextManager::GetText(moved->Name)),
              comesAlong ? 0x9FE56EFF : 0xFFCF5CFF);
     }
+    else if (const std::string loan = belt.LoanOf(static_cast<int>(taken.size()) - 1);
+             !loan.empty())
+        tell(loan, 0xCFC3E6FF);
     else
         tell("@UI_Loadout_Belt", 0xCFC3E6FF);
     const bool isLeaving = isChosen && isTaken(_currentTrapType);

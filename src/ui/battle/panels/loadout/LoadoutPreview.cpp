@@ -6,6 +6,7 @@
 #include "data/texts/TextManager.h"
 #include "data/traps/ConsumableTrapData.h"
 #include "data/traps/TrapData.h"
+#include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 #include "engine/math/Ease.h"
 #include "engine/scene/Template.h"
@@ -77,14 +78,14 @@ void LoadoutPreview::Show(ConsumableTrapType type)
     const int level = UserProfile::UpgradeProfile()->GetUpgradeLevel(type);
     const Strength strength = StrengthOf(type);
     std::string numbers;
-    const auto add = [&](std::string_view label, float value) {
+    const auto add = [&](std::string_view label, float value, const std::string& number) {
         if (value > 0)
             numbers += (numbers.empty() ? "\n\n" : "\n") + TextManager::GetLocalizedText(label) +
-                       Format(": {0:F1}", value);
+                       ": " + number;
     };
-    add("@UI_Damage", strength.Damage);
-    add("@UI_Force", strength.Force);
-    add("@UI_Cooldown", strength.Cooldown);
+    add("@UI_Damage", strength.Damage, FormatNumber(strength.Damage, "F1"));
+    add("@UI_Force", strength.Force, FormatNumber(strength.Force, "F1"));
+    add("@UI_Cooldown", strength.Cooldown, SecondsText(strength.Cooldown));
     if (!UserProfile::GameProfile()->IsConsumableTrapUnlocked(type))
         numbers += NewHere();
     ShowTexts(data->Name, LevelText(level), TextManager::GetText(data->Desc) + numbers, {});

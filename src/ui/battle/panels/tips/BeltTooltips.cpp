@@ -30,6 +30,10 @@ protected:
                 TooltipText text = TrapTooltip::Of(type);
                 if (belt->IsLent(type))
                     text.Text += "\n\n" + TextManager::GetLocalizedText("@UI_Loadout_New");
+                if (const std::string loan = belt->LoanOf(i); text && !loan.empty())
+                    text.Text += "\n\n" + loan;
+                else if (!loan.empty())
+                    text = {TextManager::GetLocalizedText("@UI_Belt_OnLoan"), loan, {}};
                 if (text)
                     _shown = GameUIManager::Panel<UITooltipPanel>()->ShowBeside(
                         text.Title, text.Text, slot.GetObject());
