@@ -197,6 +197,15 @@ TEST_P(BattleWindow, GrowsByAClickAndComesBack)
             EXPECT_TRUE(Rect({}, Screen::Size).Grown(-10).Contains(pixel)) << growth;
         }
         ASSERT_TRUE(arrow);
+        const Vec2 middle = view.RealPosition();
+        view.MoveTo(Field::Instance()->Tiles().front()->Position()); // away from all of them
+        Frames(2);
+        const auto arrows = panel.FindChild("Arrows")->GetAllInChildren<HitArea>();
+        for (const HitArea* one : arrows)
+            for (const HitArea* other : arrows)
+                EXPECT_TRUE(one == other || Distance(*one->Pixel(), *other->Pixel()) > 60)
+                    << growth;
+        view.MoveTo(middle);
         const float zoom = view.CurrentScale();
         feed(InputEvent::Kind::PointerMoved, Screen::Size * 0.5f);
         Input::Feed({.What = InputEvent::Kind::WheelTurned, .Wheel = zoom > 0.8f ? -3.f : 3.f});
@@ -216,6 +225,38 @@ TEST_P(BattleWindow, GrowsByAClickAndComesBack)
         Frames(60);
         EXPECT_EQ(Distance(view.RealPosition(), before) < 0.3f, !isBuilding);
     }
+}
+
+TEST_P(BattleWindow, SpendsNothingWhileARoomIsChosen)
+{
+    constexpr int Long = 90; // frames
+    CameraManager& view = Open(*DataManager::GetStageData("DimensionalDepths"));
+    GameManager& battle = *GameManager::Instance();
+    battle.SetConsumableSkill(0, ConsumableTrapType::Snare);
+    const auto hold = [&](const Tile& tile) {
+        view.MoveTo(tile.Position());
+        Frames(2);
+        const Vec2 pixel = view.FieldToScreen(tile.Position());
+        for (const auto kind : {InputEvent::Kind::PointerMoved, InputEvent::Kind::PointerPressed})
+        {
+            Input::Feed(InputEvent{kind, pixel});
+            Frames(1);
+        }
+        Frames(Long);
+        Input::Feed(InputEvent{InputEvent::Kind::PointerReleased, pixel});
+        Frames(2);
+        return tile.InstalledConsumableTrap() != nullptr;
+    };
+    const auto& tiles = Field::Instance()->Tiles();
+    const Tile& floor = **std::ranges::find_if(tiles, [](const Tile* tile) {
+        return tile->GetType() == TileType::Floor && !tile->IsStartingPoint && !tile->IsPortal();
+    });
+    battle.StartBattle();
+    ASSERT_TRUE(LairGrowth::Instance()->Open());
+    Battle::Tell(&BattleScreen::OnLairOpened);
+    Frames(20);
+    EXPECT_FALSE(hold(floor));
+    LairGrowth::Instance()->Choose(LairGrowth::Instance()->Options()[0].Candidates[0]);
 }
 
 // What the battle says in large letters, what its people say, what is counted and what is to be

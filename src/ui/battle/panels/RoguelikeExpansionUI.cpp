@@ -150,15 +150,25 @@ void RoguelikeExpansionUI::LateUpdate()
     const auto* view = GetObject().GetInParents<CameraManager>();
     if (!view || !_arrows->IsSelfActive() || !LairGrowth::Instance())
         return;
-    // One whose doorway is out of sight stands at the edge and shows the way.
-    constexpr Vec2 Half = {0.2f, 0.2f}; // units, of an arrow
+    // One whose doorway is out of sight stands at the edge and shows the way, beside others.
+    constexpr Vec2 Size = {0.4f, 0.4f}; // units, of an arrow
+    constexpr float Gap = 0.02f;
+    const float middle = view->FieldToInterface(view->RealPosition()).X;
+    std::vector<Rect> taken;
     for (const RoguelikeExpansionOption& option : LairGrowth::Instance()->Options())
     {
-        const Vec2 place = view->FieldToInterface(
-            PathfindingLibrary::CentreOf(option.Doorway + StepOf(option.Side)));
-        _arrows->FindChild(NameOf(option.Side))
-            ->GetTransform()
-            .SetPosition(place + view->WayIntoView({place - Half, place + Half}));
+        Rect arrow = Rect::Around(view->FieldToInterface(PathfindingLibrary::CentreOf(
+                                      option.Doorway + StepOf(option.Side))),
+                                  Size);
+        arrow = arrow.Moved(view->WayIntoView(arrow));
+        const bool isLeft = arrow.Centre().X < middle;
+        const auto meets = [&arrow](const Rect& other) { return arrow.Meets(other); };
+        for (auto other = std::ranges::find_if(taken, meets); other != taken.end();
+             other = std::ranges::find_if(taken, meets))
+            arrow = arrow.Moved(
+                {isLeft ? other->Max.X - arrow.Min.X + Gap : other->Min.X - arrow.Max.X - Gap, 0});
+        taken.push_back(arrow);
+        _arrows->FindChild(NameOf(option.Side))->GetTransform().SetPosition(arrow.Centre());
     }
 }
 
