@@ -152,7 +152,7 @@ void RoguelikeExpansionUI::LateUpdate()
         return;
     // One whose doorway is out of sight stands at the edge and shows the way, beside others.
     constexpr Vec2 Size = {0.4f, 0.4f}; // units, of an arrow
-    constexpr float Gap = 0.02f;
+    constexpr float Step = 0.05f;
     const float middle = view->FieldToInterface(view->RealPosition()).X;
     std::vector<Rect> taken;
     for (const RoguelikeExpansionOption& option : LairGrowth::Instance()->Options())
@@ -161,12 +161,9 @@ void RoguelikeExpansionUI::LateUpdate()
                                       option.Doorway + StepOf(option.Side))),
                                   Size);
         arrow = arrow.Moved(view->WayIntoView(arrow));
-        const bool isLeft = arrow.Centre().X < middle;
-        const auto meets = [&arrow](const Rect& other) { return arrow.Meets(other); };
-        for (auto other = std::ranges::find_if(taken, meets); other != taken.end();
-             other = std::ranges::find_if(taken, meets))
-            arrow = arrow.Moved(
-                {isLeft ? other->Max.X - arrow.Min.X + Gap : other->Min.X - arrow.Max.X - Gap, 0});
+        const Vec2 inwards = {arrow.Centre().X < middle ? Step : -Step, 0};
+        while (std::ranges::any_of(taken, [&](const Rect& one) { return one.Meets(arrow); }))
+            arrow = arrow.Moved(inwards);
         taken.push_back(arrow);
         _arrows->FindChild(NameOf(option.Side))->GetTransform().SetPosition(arrow.Centre());
     }
