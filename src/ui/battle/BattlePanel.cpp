@@ -27,7 +27,8 @@ bool BattlePanel::MayBuildNow(TrapType type)
 {
     const bool isAllowed = type == TrapType::Count ? !TutorialManager::IsWatchingTutorial()
                                                    : TutorialManager::IsAllowed(type);
-    return isAllowed && !GameManager::Instance()->IsOver() && !UI_PortalPreview::MustComeFirst();
+    return isAllowed && !GameManager::Instance()->IsOver() && !UI_PortalPreview::MustComeFirst() &&
+           !Battle::Ask(&BattleScreen::HoldsBattle);
 }
 
 bool BattlePanel::IsRefused(GameManager::WhyNot why)

@@ -136,11 +136,11 @@ TooltipText WaveTooltip::Of(const WaveData& wave, int number)
     if (const GameManager* battle = GameManager::Instance())
     {
         text += DescribeWrath(*battle);
-        if (battle->IsStarted())
+        if (const SpawnManager* spawner = SpawnManager::Instance();
+            battle->IsStarted() && spawner && spawner->IsCallable())
         {
             TrimEnd(text);
-            const SpawnManager* spawner = SpawnManager::Instance();
-            const int next = spawner ? spawner->CurrentWave() + 2 + spawner->WaveOffset() : number;
+            const int next = spawner->CurrentWave() + 2 + spawner->WaveOffset();
             text += "\n\n^CFFCF5CFF" +
                     (number > next ? TextManager::Format("@UI_CallWavesUntilThis", next, number)
                                    : Text("@UI_CallThisWaveNow_Mobile"));

@@ -340,8 +340,9 @@ TEST(Nest, TakesItsTimeWhateverTheLevelSays)
     EXPECT_EQ(Units::EnemyCount(), 3);
 }
 
-// Who has beaten all waves is told what he still has to do.
-TEST(Nest, PointsToItselfOnceAllWavesAreOut)
+// Who has beaten all waves is told what he still has to do, and not before nests alone keep him
+// from winning.
+TEST(Nest, PointsToItselfOnceOnlyItsBroodIsLeft)
 {
     struct Pointers : Component, BattleScreen
     {
@@ -354,13 +355,17 @@ TEST(Nest, PointsToItselfOnceAllWavesAreOut)
     Battle::Instance()->AddScreen(pointers);
     auto& nest = Put(battle, "Spawner", {5, 3});
     manager.StartBattle();
-    battle.Spawn(UnitType::HeavyArmor, {4, 3}).ApplyStun(100, {}); // or it would be won
-    while (!SpawnManager::Instance()->IsSpawnFinished())
-    {
-        EXPECT_TRUE(pointers.Places.empty());
-        battle.Wait(0.1f);
-    }
-    battle.Wait(1.2f);
+    const Ref<Unit> last = &battle.Spawn(UnitType::HeavyArmor, {4, 3});
+    last->ApplyStun(100, {});
+    battle.Wait(8);
+    EXPECT_TRUE(SpawnManager::Instance()->IsSpawnFinished());
+    EXPECT_TRUE(pointers.Places.empty()) << "somebody else is there";
+    for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
+        if (!unit->ComesForEver)
+            unit->Dead(UnitDeathReason::Damage);
+    battle.Wait(1);
+    EXPECT_TRUE(pointers.Places.empty()) << "its brood may go any moment";
+    battle.Wait(1);
     EXPECT_EQ(pointers.Places, std::vector{nest.Position()});
     nest.Hittable().Damage({.Damage = 1e6f});
     battle.Wait(3);

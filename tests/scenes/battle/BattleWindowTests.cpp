@@ -1,9 +1,13 @@
 #include "battle/control/Battle.h"
 #include "battle/control/GameManager.h"
+#include "battle/control/waves/SpawnManager.h"
+#include "battle/effects/EffectManager.h"
+#include "battle/effects/texts/TextEffect.h"
 #include "battle/expansion/LairGrowth.h"
 #include "battle/grid/Field.h"
 #include "battle/lighting/FieldLightController.h"
 #include "battle/traps/Traps.h"
+#include "battle/units/heroes/Familiar.h"
 #include "data/Creatures.h"
 #include "data/DataManager.h"
 #include "data/stages/StageData.h"
@@ -11,6 +15,7 @@
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
@@ -29,6 +34,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 namespace
 {
@@ -197,6 +203,15 @@ TEST_P(BattleWindow, GrowsByAClickAndComesBack)
             EXPECT_TRUE(Rect({}, Screen::Size).Grown(-10).Contains(pixel)) << growth;
         }
         ASSERT_TRUE(arrow);
+        const Vec2 middle = view.RealPosition();
+        view.MoveTo(Field::Instance()->Tiles().front()->Position()); // away from all of them
+        Frames(2);
+        const auto arrows = panel.FindChild("Arrows")->GetAllInChildren<HitArea>();
+        for (const HitArea* one : arrows)
+            for (const HitArea* other : arrows)
+                EXPECT_TRUE(one == other || Distance(*one->Pixel(), *other->Pixel()) > 60)
+                    << growth;
+        view.MoveTo(middle);
         const float zoom = view.CurrentScale();
         feed(InputEvent::Kind::PointerMoved, Screen::Size * 0.5f);
         Input::Feed({.What = InputEvent::Kind::WheelTurned, .Wheel = zoom > 0.8f ? -3.f : 3.f});
@@ -216,6 +231,38 @@ TEST_P(BattleWindow, GrowsByAClickAndComesBack)
         Frames(60);
         EXPECT_EQ(Distance(view.RealPosition(), before) < 0.3f, !isBuilding);
     }
+}
+
+TEST_P(BattleWindow, SpendsNothingWhileARoomIsChosen)
+{
+    constexpr int Long = 90; // frames
+    CameraManager& view = Open(*DataManager::GetStageData("DimensionalDepths"));
+    GameManager& battle = *GameManager::Instance();
+    battle.SetConsumableSkill(0, ConsumableTrapType::Snare);
+    const auto hold = [&](const Tile& tile) {
+        view.MoveTo(tile.Position());
+        Frames(2);
+        const Vec2 pixel = view.FieldToScreen(tile.Position());
+        for (const auto kind : {InputEvent::Kind::PointerMoved, InputEvent::Kind::PointerPressed})
+        {
+            Input::Feed(InputEvent{kind, pixel});
+            Frames(1);
+        }
+        Frames(Long);
+        Input::Feed(InputEvent{InputEvent::Kind::PointerReleased, pixel});
+        Frames(2);
+        return tile.InstalledConsumableTrap() != nullptr;
+    };
+    const auto& tiles = Field::Instance()->Tiles();
+    const Tile& floor = **std::ranges::find_if(tiles, [](const Tile* tile) {
+        return tile->GetType() == TileType::Floor && !tile->IsStartingPoint && !tile->IsPortal();
+    });
+    battle.StartBattle();
+    ASSERT_TRUE(LairGrowth::Instance()->Open());
+    Battle::Tell(&BattleScreen::OnLairOpened);
+    Frames(20);
+    EXPECT_FALSE(hold(floor));
+    LairGrowth::Instance()->Choose(LairGrowth::Instance()->Options()[0].Candidates[0]);
 }
 
 // What the battle says in large letters, what its people say, what is counted and what is to be
@@ -266,6 +313,40 @@ TEST_P(BattleWindow, KeepsWordsApart)
         overlapping += isAnyMeeting * Frame;
     }
     EXPECT_LT(overlapping, 0.3f) << "seconds";
+}
+
+// Wherever he stands who speaks.
+TEST_P(BattleWindow, HidesNoWordsBehindAPanel)
+{
+    constexpr int UntilAllAreSilent = 400; // frames
+    constexpr float Step = 45;             // pixels
+    CameraManager& view = Open(*DataManager::GetStageData("LanternMarsh"));
+    GameManager::Instance()->SetLife(99);
+    GameManager::Instance()->AddGold(90000, GoldChangeReason::Cheat); // which he may give away
+    GameManager::Instance()->StartBattle();
+    Frames(UntilAllAreSilent);
+    Battle::Tell(&BattleScreen::OnKillStreakChanged, 5, 1);
+    SpawnManager::Instance()->SetWrathLevel(3);
+    Familiar& speaker = *Familiar::Instance();
+    EffectManager::SpawnFamiliarDialogueText(
+        "Somebody has to say something long. It may as well be me, since I am here.", speaker, 99);
+    const Object& spoken = view.ParentOfTexts().GetAllInChildren<TextEffect>().back()->GetObject();
+    const auto* words = spoken.GetComponent<TextMesh>();
+    std::set<std::string> hiding;
+    for (Vec2 pixel; pixel.Y < Screen::Size.Y; pixel.Y += Step)
+        for (pixel.X = 0; pixel.X < Screen::Size.X; pixel.X += Step)
+        {
+            speaker.SetPosition(view.ScreenToField(pixel));
+            Frames(1);
+            for (const char* name :
+                 {"SacrificeButton", "CallWaveButton", "Panels/Streak", "Panels/Hero"})
+            {
+                const Object& panel = *GameUIManager::Instance()->GetObject().FindChild(name);
+                if (BoundsBelow(panel, World().Screen()).Meets(words->Bounds()))
+                    hiding.insert(name);
+            }
+        }
+    EXPECT_EQ(hiding, std::set<std::string>());
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, BattleWindow,

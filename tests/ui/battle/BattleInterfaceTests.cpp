@@ -427,9 +427,14 @@ TEST(SpeedButtons, BeginABattleAtNormalSpeed)
     UserProfile::InitForTitle();
     UserProfile::Instance()->Stat.AddStageCommonStat("L1", StageCommonStatKey::ClearGem1, 2);
     Interface battle;
-    battle.Hub.GetObject().FindChild("SpeedButtons/Fast")->GetComponent<UIItem>()->Click();
+    const Object& fast = *battle.Hub.GetObject().FindChild("SpeedButtons/Fast");
+    const auto& words = *fast.GetComponent<UITooltipObject>();
+    EXPECT_EQ(words.Title, "@UI_HUD_StartButton");
+    EXPECT_EQ(words.Description, "@UI_GameSpeed1");
+    fast.GetComponent<UIItem>()->Click();
     EXPECT_TRUE(battle.Rules.IsStarted());
     EXPECT_EQ(TimeManager::Instance()->GameSpeed(), 1);
+    EXPECT_EQ(words.Title, "@UI_GameSpeed2");
 }
 
 TEST(Question, CountsWhateverTheHandStillHolds)

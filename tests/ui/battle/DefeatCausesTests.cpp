@@ -147,6 +147,30 @@ TEST(Defeat, IsNamedByWhatHappened)
     EXPECT_GE(named, 27) << unnamed;
 }
 
+// Who has called them all at once has let them tear down what closed the way.
+TEST(Defeat, IsOfWrathBeforeTheGapThatCameOfIt)
+{
+    for (const bool isCalled : {true, false})
+    {
+        BattleFixture fight({"0000000000000", "0111111111110", "0111111111110", "A000100000009"});
+        SpawnData group(-1, Thief, 0);
+        group.Count = 4;
+        GameManager& rules = fight.RuleWaves(std::vector(8, std::vector{group}), 20);
+        auto& causes = fight.Place->Add<DefeatCauses>();
+        rules.AddGold(-rules.Gold(), GoldChangeReason::Cheat);
+        fight.Wait(0.1f);
+        rules.StartBattle();
+        Field::Instance()->RemoveWall(fight.At({4, 0}));
+        while (!rules.IsOver() && Battle::Now() < 200)
+        {
+            if (isCalled)
+                rules.RushToWave();
+            fight.Wait(0.5f);
+        }
+        EXPECT_EQ(causes.Find().Why, isCalled ? Cause::Wrath : Cause::Gap);
+    }
+}
+
 // A tomb opens in the middle of the way; who lay in it has passed no gap.
 TEST(Defeat, BlamesNoGapForWhomAThingLetOut)
 {

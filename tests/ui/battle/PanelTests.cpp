@@ -454,6 +454,46 @@ TEST_F(Results, TellTheLoserWhatHappened)
     EXPECT_EQ(told("Top/Tip/Text"), TextManager::GetLocalizedText("@Defeat_Shields_Tip"));
 }
 
+TEST_F(Results, TellTheLoserOfBarricadesThatWait)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
+    auto* hints = results->GetObject().FindChild("Defeat")->GetComponent<DefeatHints>();
+    const auto areTold = [&] {
+        hints->Fill();
+        const auto* tip = hints->GetObject().FindChild("Top/Tip/Text")->GetComponent<TextMesh>();
+        return tip->Text().starts_with("3 free barricades");
+    };
+    Rules.SetFreeTrapCount(TrapType::Barricade, 3);
+    Rules.Record.LivesTaken[UnitType::Peasant] = 20;
+    Battle::Tell(&BattleScreen::OnEnemyEntered, Fight.Spawn(UnitType::Peasant, {1, 0}));
+    EXPECT_TRUE(areTold());
+    Rules.Record.HasBuiltBarricade = true;
+    EXPECT_FALSE(areTold()) << "he knows them";
+    Rules.Record.HasBuiltBarricade = false;
+    Rules.Record.LivesTaken[UnitType::Copter] = 80;
+    Battle::Tell(&BattleScreen::OnEnemyEntered, Fight.Spawn(UnitType::Copter, {1, 0}));
+    EXPECT_FALSE(areTold()) << "they fly";
+}
+
+TEST_F(Results, CountNoWavesWhereTheyHaveNoEnd)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
+    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
+    auto* hints = results->GetObject().FindChild("Defeat")->GetComponent<DefeatHints>();
+    const auto reached = [&] {
+        hints->Fill();
+        const std::string text =
+            hints->GetObject().FindChild("Before/Hints")->GetInChildren<TextMesh>()->Text();
+        return text.substr(0, text.find('.'));
+    };
+    EXPECT_EQ(reached(), "Wave 1 / 1");
+    SpawnManager::Instance()->InitEndless();
+    EXPECT_EQ(reached(), "Wave 1");
+    UserProfile::SelectedStageData.reset();
+}
+
 // The rune that consoles him comes when he has read why he lost.
 TEST_F(Results, LetTheLoserReadTheReasonBeforeAnythingIsAnnounced)
 {

@@ -3,6 +3,9 @@
 
 #include "../../battle/BattleFixture.h"
 #include "battle/control/waves/SpawnManager.h"
+#include "data/levels/WaveData.h"
+#include "data/texts/TextManager.h"
+#include "engine/ui/HitArea.h"
 #include "engine/ui/UIItem.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStatProfile.h"
@@ -10,6 +13,7 @@
 #include "ui/battle/panels/waves/WaveBar.h"
 #include "ui/framework/MessageBox.h"
 #include "ui/framework/UITooltipPanel.h"
+#include "ui/tooltips/WaveTooltip.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +48,44 @@ TEST(ComingWaves, AreCalledByTheirPicturesButSeveralOnlyAfterAQuestion)
     MessageBox::CurrentMessageBox()->OnClickLeftButton();
     battle.Wait(4);
     EXPECT_GT(spawner.CurrentWave(), 1);
+}
+
+// While a boss fights, and while a lair that grows waits for the last of a wave.
+TEST(ComingWaves, OfferNoCallWhileNoneIsPossible)
+{
+    TextManager::SetLanguage(LanguageType::English);
+    for (const bool isPossible : {true, false})
+    {
+        BattleFixture battle({"1111111", "A000009", "1111111"});
+        GameManager& manager =
+            battle.RuleWaves(std::vector(5, std::vector{SpawnData(-1, UnitType::Peasant, 0)}), 20);
+        const auto waves = SpawnManager::Instance()->Waves();
+        if (!isPossible)
+            waves[0]->Boss = UnitType::Boss_Robot;
+        ::Spawn<GameUIManager>("HUD", battle.TheWorld.Screen());
+        manager.StartBattle();
+        battle.Wait(0.1f);
+        const std::string words = WaveTooltip::Of(*waves[2], 3).Text;
+        EXPECT_EQ(words.find("call") != std::string::npos, isPossible) << words;
+        for (WaveBar* bar :
+             GameUIManager::Panel<WaveColumn>()->GetObject().GetAllInChildren<WaveBar>())
+            if (bar->Index() == 2)
+                bar->Called.Raise(2);
+        EXPECT_EQ(MessageBox::CurrentMessageBox() != nullptr, isPossible);
+    }
+}
+
+TEST(ComingWaves, LeaveTheirPlaceToTheFieldWhenNoneIsLeft)
+{
+    BattleFixture battle({"1111111", "A000009", "1111111"});
+    GameManager& manager = battle.Rule({SpawnData(-1, UnitType::Peasant, 0)});
+    ::Spawn<GameUIManager>("HUD", battle.TheWorld.Screen());
+    battle.Wait(0.1f);
+    const Object& column = GameUIManager::Panel<WaveColumn>()->GetObject();
+    EXPECT_TRUE(column.GetInChildren<HitArea>());
+    manager.StartBattle();
+    battle.Wait(0.1f);
+    EXPECT_FALSE(column.GetInChildren<HitArea>());
 }
 
 TEST(ComingWaves, CanAllBeLookedUp)

@@ -47,6 +47,7 @@ public:
     // Calls all up to this one. False: there is no such wave, or nobody can call one now, because a
     // boss fights or the lair is growing.
     bool NextWave(int target);
+    bool IsCallable() const { return _isCallable; } // the next one
     float CallShare() const; // of what a call pays: it melts while they come, and not afterwards
     // The present wave has just come by itself: a call that is a moment late counts for it, too.
     bool MayStillBeCalled() const;

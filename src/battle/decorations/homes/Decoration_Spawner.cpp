@@ -9,6 +9,8 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/Animator.h"
 
+#include <algorithm>
+
 // A nest: out of it they crawl, one after the other, until somebody breaks it.
 class Decoration_Spawner : public Decoration_Destroyable
 {
@@ -49,7 +51,8 @@ protected:
             unit->IsRewarded = false;
             unit->ComesForEver = true;
         }
-        if (SpawnManager::Instance() && SpawnManager::Instance()->IsSpawnFinished())
+        const bool wasAlone = std::exchange(_isAlone, IsOnlyBroodLeft());
+        if (wasAlone && _isAlone)
             PointHere();
     }
 
@@ -66,7 +69,16 @@ protected:
     }
 
 private:
-    // After the last wave only those whom it hatches keep the player from winning.
+    // Whether only those whom nests hatch keep the player from winning.
+    static bool IsOnlyBroodLeft()
+    {
+        const SpawnManager* spawner = SpawnManager::Instance();
+        return spawner && spawner->IsSpawnFinished() &&
+               std::ranges::none_of(Units::All(SideType::Enemy),
+                                    [](const auto& unit) { return unit->CountsAsHeadway(); });
+    }
+
+    // From one to the next nobody else was there.
     void PointHere()
     {
         constexpr float ReadingTime = 4; // seconds
@@ -81,6 +93,7 @@ private:
     int _unitLevel = 1;       // levels of the stage that come on top: 1 is twice as many
     float _spawnInterval = 1; // seconds
     float _passed = 0;        // likewise, since the last one came
+    bool _isAlone = false;    // with its like, when that one came
     WaveStats _stats;
 };
 COMPONENT(Decoration_Spawner);

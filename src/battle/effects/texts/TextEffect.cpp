@@ -56,9 +56,13 @@ void TextEffect::Place()
     const Camera* camera = Camera::Showing(GetObject());
     const Rect screen = camera ? camera->VisibleArea() : Rect{};
     constexpr Vec2 Bell = {0.96f, 1.2f}; // units of the lower right corner, with what is beside it
+    constexpr Vec2 Hero = {0.55f, 1.8f}; // and of the upper left one, with what is above him
     if (const Rect words = _text->Bounds(); camera && words.Min.Y < screen.Min.Y + Bell.Y)
         GetTransform().SetPosition(Position() -
                                    Vec2{std::max(words.Max.X - (screen.Max.X - Bell.X), 0.0f), 0});
+    else if (camera && words.Max.Y > screen.Max.Y - Hero.Y)
+        GetTransform().SetPosition(Position() +
+                                   Vec2{std::max(screen.Min.X + Hero.X - words.Min.X, 0.0f), 0});
     // Who speaks later stands above, or below where the news has the upper place.
     constexpr float Gap = 0.03f; // units
     const auto avoid = [this](const Rect& taken, bool isBelow) {
@@ -78,8 +82,16 @@ void TextEffect::Place()
         }
     };
     avoidOthers(false);
-    if (camera &&
-        avoid(Rect::Around(Vec2{screen.Centre().X, screen.Max.Y} + News, SizeOfNews), true))
+    if (!camera)
+        return;
+    constexpr Vec2 Counts = {1.12f, 1.2f}, Commands = {1.45f, 0.95f}; // units of the upper corners
+    const float top = screen.Max.Y;
+    bool isLower = false;
+    for (const Rect& taken : {Rect::Around(Vec2{screen.Centre().X, top} + News, SizeOfNews),
+                              Rect{{screen.Min.X, top - Counts.Y}, {screen.Min.X + Counts.X, top}},
+                              Rect{screen.Max - Commands, screen.Max}})
+        isLower |= avoid(taken, true);
+    if (isLower)
         avoidOthers(true);
 }
 

@@ -110,9 +110,10 @@ void CallWaveButton::ShowState()
     const GameManager& battle = *GameManager::Instance();
     const SpawnManager* spawner = SpawnManager::Instance();
     const bool isLast = battle.IsStarted() && spawner && spawner->IsFinalWave();
-    _rushAll->GetObject().SetActive(!battle.IsOver() && !isLast && !IsPlayerNew());
-    _button->GetObject().SetActive(!TutorialManager::IsHidingStartButton() &&
-                                   (!battle.IsStarted() || (_isCallable && !battle.IsOver())));
+    const bool isOffered = !battle.IsStarted() || (_isCallable && !battle.IsOver());
+    _rushAll->GetObject().SetActive((isOffered || IsRushingAllWaves()) && !battle.IsOver() &&
+                                    !isLast && !IsPlayerNew());
+    _button->GetObject().SetActive(!TutorialManager::IsHidingStartButton() && isOffered);
     _timeBar->GetObject().SetActive(battle.IsStarted());
     _pay = -1;
     auto& tooltip = *_button->GetObject().GetComponent<UITooltipObject>();

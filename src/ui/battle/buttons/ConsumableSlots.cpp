@@ -264,6 +264,8 @@ void ConsumableSlots::BeginHold(GameInputManager::Hold& hold)
 
 void ConsumableSlots::FinishHold(Vec2 place)
 {
+    if (!MayBuildNow(TrapType::Count)) // any longer
+        return;
     TileBase* tile = Field::Instance()->GetTopTile(place);
     const auto& skill = GameManager::Instance()->Consumables()[static_cast<std::size_t>(_heldSlot)];
     if (!skill || !IsReady(*skill))

@@ -10,6 +10,7 @@
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/CallWaveButton.h"
 #include "ui/battle/panels/PauseMenu.h"
+#include "ui/framework/UIBase.h"
 
 COMPONENT(SpeedButtons, Component, _pause, _play, _fast, _factor);
 
@@ -96,10 +97,28 @@ bool SpeedButtons::TakeCommand(const GameInputManager::Command& command)
     return true;
 }
 
+// What a press does now.
+void SpeedButtons::Explain()
+{
+    const bool isStarted = GameManager::Instance()->IsStarted();
+    const auto explain = [](const UIToggle& button, const char* title, const char* description) {
+        auto& words = *button.GetObject().GetComponent<UITooltipObject>();
+        words.Title = title;
+        words.Description = description;
+    };
+    explain(*_pause, isStarted ? "@UI_HUD_PauseButton_Title" : "@UI_Menu",
+            isStarted ? "@UI_HUD_PauseButton_Desc" : "");
+    for (const auto& [button, speed] :
+         {std::pair(_play, "@UI_GameSpeed1"), std::pair(_fast, "@UI_GameSpeed2")})
+        explain(*button, isStarted ? speed : "@UI_HUD_StartButton",
+                isStarted ? "" : "@UI_GameSpeed1");
+}
+
 void SpeedButtons::ShowState()
 {
     if (!TimeManager::Instance())
         return;
+    Explain();
     const bool isHalted = TimeManager::Instance()->IsTacticalPauseOn();
     const float speed = TimeManager::Instance()->GameSpeed();
     _pause->SetToggled(isHalted, Notify::No);

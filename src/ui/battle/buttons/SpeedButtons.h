@@ -27,6 +27,7 @@ private:
     void Click(int speed);
     void ChooseSpeed(int speed); // the present one once more gives another one
     void ShowState();
+    void Explain();
 
     Ref<UIToggle> _pause, _play, _fast;
     Ref<TextMesh> _factor;

@@ -150,15 +150,22 @@ void RoguelikeExpansionUI::LateUpdate()
     const auto* view = GetObject().GetInParents<CameraManager>();
     if (!view || !_arrows->IsSelfActive() || !LairGrowth::Instance())
         return;
-    // One whose doorway is out of sight stands at the edge and shows the way.
-    constexpr Vec2 Half = {0.2f, 0.2f}; // units, of an arrow
+    // One whose doorway is out of sight stands at the edge and shows the way, beside others.
+    constexpr Vec2 Size = {0.4f, 0.4f}; // units, of an arrow
+    constexpr float Step = 0.05f;
+    const float middle = view->FieldToInterface(view->RealPosition()).X;
+    std::vector<Rect> taken;
     for (const RoguelikeExpansionOption& option : LairGrowth::Instance()->Options())
     {
-        const Vec2 place = view->FieldToInterface(
-            PathfindingLibrary::CentreOf(option.Doorway + StepOf(option.Side)));
-        _arrows->FindChild(NameOf(option.Side))
-            ->GetTransform()
-            .SetPosition(place + view->WayIntoView({place - Half, place + Half}));
+        Rect arrow = Rect::Around(view->FieldToInterface(PathfindingLibrary::CentreOf(
+                                      option.Doorway + StepOf(option.Side))),
+                                  Size);
+        arrow = arrow.Moved(view->WayIntoView(arrow));
+        const Vec2 inwards = {arrow.Centre().X < middle ? Step : -Step, 0};
+        while (std::ranges::any_of(taken, [&](const Rect& one) { return one.Meets(arrow); }))
+            arrow = arrow.Moved(inwards);
+        taken.push_back(arrow);
+        _arrows->FindChild(NameOf(option.Side))->GetTransform().SetPosition(arrow.Centre());
     }
 }
 

@@ -162,17 +162,17 @@ DefeatCauses::Verdict DefeatCauses::Find() const
     const auto third = [&](int lives) { return 3 * lives >= all; };
     if (third(LivesLost(AsBoss)))
         return Blame(Cause::Boss, AsBoss);
+    if (battle.Record.HighestWrath >= MuchWrath && half(Angry))
+        return {Cause::Wrath, NoUnit, battle.Record.HighestWrath, all};
     if (half(ThroughGap) && IsWayShorter())
         return {Cause::Gap, NoUnit, LivesLost(ThroughGap), all};
     if (half(AfterWall) && IsWayClosedByWall() &&
         SpawnManager::Instance()->CurrentWave() < _wallsWave + Soon)
         return {Cause::Wall, NoUnit, _wallsWave, all};
-    if (battle.Record.HighestWrath >= MuchWrath && half(Angry))
-        return {Cause::Wrath, NoUnit, battle.Record.HighestWrath, all};
     const int idle = std::min(_goldInTime, battle.WholeGold());
     if (!battle.IsSavingWise() && idle >= MuchGold &&
         PartOfSpentGold * idle >= battle.Record.GoldSpent)
-        return {Cause::Gold, NoUnit, idle, all};
+        return {Cause::Gold, Blame(Cause::Gold, Somehow).Who, idle, all};
     if (half(Flying))
         return Blame(Cause::Fliers, Flying);
     if (third(LivesLost(Shielded)))

@@ -13,7 +13,7 @@ class DefeatCauses : public Component, public BattleScreen
 {
 public:
     // The first that holds is told. None: no life was lost, as when the player gives up.
-    MEMBER_ENUM(Cause, None, Goal, Boss, Gap, Wall, Wrath, Gold, Fliers, Shields, Untouched, Kind);
+    MEMBER_ENUM(Cause, None, Goal, Boss, Wrath, Gap, Wall, Gold, Fliers, Shields, Untouched, Kind);
     struct Verdict
     {
         Cause Why = Cause::None;

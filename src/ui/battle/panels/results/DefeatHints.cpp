@@ -133,6 +133,18 @@ std::string TipForAnybody()
     return Looks::Random().Item(tips);
 }
 
+// Who came on foot could have been sent round for nothing.
+int BarricadesLeft(const DefeatCauses::Verdict& is)
+{
+    constexpr Cause OnTheWay[] = {Cause::None, Cause::Gap, Cause::Gold, Cause::Untouched,
+                                  Cause::Kind};
+    const EnemyData* who = DataManager::GetEnemyData(is.Who);
+    const GameManager& battle = *GameManager::Instance();
+    return Contains(OnTheWay, is.Why) && !(who && who->IsFlying) && !battle.Record.HasBuiltBarricade
+               ? battle.FreeTrapCount(TrapType::Barricade)
+               : 0;
+}
+
 // Without a sign the head of who did it stands there, without a tip one against him.
 constexpr struct
 {
@@ -142,9 +154,9 @@ constexpr struct
     {Cause::None, "icon_info", "@Help_ProtipTitle", ""},
     {Cause::Goal, "icon_broken", "@Defeat_Goal", ""},
     {Cause::Boss, "", "@Defeat_Lives", "@Defeat_Boss_Tip"},
+    {Cause::Wrath, "icon_bell", "@Defeat_Wrath", "@Tip_WrathIsAChoice"},
     {Cause::Gap, "icon_broken", "@Defeat_Gap", "@Defeat_Gap_Tip"},
     {Cause::Wall, "icon_broken", "@Defeat_Wall", "@Defeat_Wall_Tip"},
-    {Cause::Wrath, "icon_bell", "@Defeat_Wrath", "@Tip_WrathIsAChoice"},
     {Cause::Gold, "coin", "@Defeat_Gold", "@Defeat_Gold_Tip"},
     {Cause::Fliers, "", "@Defeat_Lives", "@Tip_ShotsReachFlyers"},
     {Cause::Shields, "", "@Defeat_Lives", "@Defeat_Shields_Tip"},
@@ -170,6 +182,8 @@ void DefeatHints::TellCause()
             : TextManager::Format(telling.Words,
                                   who ? TextManager::GetText(who->Name.front()) : std::string(),
                                   is.Number, is.AllLives));
+    if (const int barricades = BarricadesLeft(is); barricades > 0)
+        return _tipText->SetText(TextManager::Format("@Defeat_FreeBarricades_Tip", barricades));
     const std::string_view tip = telling.Tip.empty() ? TipAgainst(is.Who) : telling.Tip;
     _tipText->SetText(TextManager::GetText(tip.empty() ? TipForAnybody() : std::string(tip)));
 }
@@ -185,8 +199,11 @@ void DefeatHints::Fill()
         _hints.insert(
             _hints.begin(), // that it was not for nothing
             {"UI/icon_kills",
-             TextManager::Format("@Help_Reached", spawner->CurrentWave() + 1, spawner->WaveCount(),
-                                 GameManager::Instance()->Record.Kills)});
+             TextManager::Format(
+                 "@Help_Reached",
+                 TextManager::Format(spawner->IsEndlessMode() ? "@UI_WaveNumber" : "@UI_WaveOfAll",
+                                     spawner->CurrentWave() + 1, spawner->WaveCount()),
+                 GameManager::Instance()->Record.Kills)});
     Show();
     if (isCampaign)
         _rankers->FetchStageTop5Ranker(stage->UniqueID, [this](const TopRankers::Build& build) {

@@ -27,6 +27,7 @@ public:
     void SetBlink(bool isOn); // it may be called now
     void SetWrathLevel(int level);
     void Shatter(); // its time has come
+    void UpdateTooltip();
 
     // An entrance or a portal was clicked: those that lead through it light up.
     void SetHighlightWithStartingPoint(int startingPointID);
@@ -45,7 +46,6 @@ private:
     void OnClick();
     void Explain();
     int WavesAhead() const;
-    void UpdateTooltip();
 
     Ref<UISlot> _slot;
     Ref<Sprite> _rankSprite, _flyerSprite, _wrathSprite;

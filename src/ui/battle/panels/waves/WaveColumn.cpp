@@ -52,7 +52,7 @@ void WaveColumn::Fill()
     _later->GetObject().SetActive(_skipped < coming - count);
     _bars->SetRowCount(count);
     _frame->SetSize({_frame->Size().X, Top + BarHeight * static_cast<float>(count) + Bottom});
-    _frame->SetEnabled(count > 0);
+    _frame->GetObject().SetActive(count > 0);
     _time->SetEnabled(count > 0);
     for (int i = 0; i < count; ++i)
     {
@@ -104,6 +104,7 @@ void WaveColumn::OnWaveCallable(bool isCallable)
     _isCallable = isCallable;
     if (_bars->RowCount() > 0 && _skipped == 0)
         _bars->Row<WaveBar>(0).SetBlink(isCallable);
+    ForEachBar([](WaveBar& bar) { bar.UpdateTooltip(); }); // which tells of calling
 }
 
 void WaveColumn::OnWrathChanged(int level)
@@ -129,6 +130,8 @@ void WaveColumn::Call(int wave)
     const int count = wave - SpawnManager::Instance()->CurrentWave();
     if (!battle->IsStarted())
         Ask("@UI_StartQuestion", [] { GameUIManager::Panel<CallWaveButton>()->Press(); });
+    else if (!_isCallable) // but the present one may count as called still
+        call();
     else if (count > 1)
         Ask(TextManager::Format("@UI_CallWavesQuestion", count), call);
     else if (IsPlayerNew())
