@@ -93,6 +93,7 @@ TEST_F(Interface, AClickIsAPressAndAReleaseOverTheSameItem)
     Frame({At(Kind::PointerReleased, {1, 0})});
     EXPECT_EQ(TakeHeard(), "a-press a-out a-release b-in ");
     Frame({At(Kind::PointerPressed, {1, 0}), At(Kind::PointerReleased, {1, 0})}); // at once
+    Frame();
     EXPECT_EQ(TakeHeard(), "b-press b-up b-click b-release ");
 }
 
