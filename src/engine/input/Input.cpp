@@ -46,7 +46,6 @@ struct State
     float Wheel = 0;
     std::string Text;
     std::vector<Input::Touch> Touches;
-    std::vector<int> Tapped; // fingers that came and went in one frame: they end in the next
     bool HasLostFocus = false;
 };
 
@@ -68,7 +67,6 @@ Touch* FindTouch(int finger)
 
 void BeginTouch(int finger, Vec2 position)
 {
-    std::erase(Now.Tapped, finger);
     if (!FindTouch(finger))
         Now.Touches.push_back({finger, position, {}, Touch::Phase::Began});
 }
@@ -86,10 +84,7 @@ void MoveTouch(int finger, Vec2 position)
 
 void EndTouch(int finger)
 {
-    Touch* touch = FindTouch(finger);
-    if (touch && touch->State == Touch::Phase::Began)
-        Now.Tapped.push_back(finger);
-    else if (touch)
+    if (Touch* touch = FindTouch(finger))
         touch->State = Touch::Phase::Ended;
 }
 
@@ -168,24 +163,32 @@ void Apply(const InputEvent& event)
     }
 }
 
-// In a long frame much may have come together. A click is meant for what lies under it: where the
+// In a long frame much may have come together. Whoever asks what is held, and where the hand is,
+// must not miss a quick click or the end of a drag: what goes down stays down for a frame, and is
+// let go where the last one has seen it. And a click is meant for what lies under it: where the
 // pointer goes on to belongs to the next frame, and so does the next press.
 std::size_t CountForOneFrame()
 {
     using Kind = InputEvent::Kind;
+    constexpr float Tremble = 8; // pixels; a click isn't dragged
+    bool isAnyPressed = false;
     std::optional<Vec2> clicked;
-    if (!Now.Touches.empty() && Now.Touches[0].State == Touch::Phase::Ended)
-        clicked = Now.Touches[0].Position; // a tap that began in the last one
     for (std::size_t i = 0; i < Fed.size(); ++i)
     {
         const InputEvent& event = Fed[i];
-        const bool isPress = event.What == Kind::PointerPressed;
-        const bool isClick = isPress || event.What == Kind::PointerReleased;
+        const auto is = [&](auto... kinds) { return ((event.What == kinds) || ...); };
+        const bool isClick = is(Kind::PointerPressed, Kind::PointerReleased);
+        const bool isLetGo =
+            is(Kind::PointerReleased, Kind::KeyReleased, Kind::FingerReleased, Kind::FocusLost);
+        const bool isDropped = i > 0 && is(Kind::PointerReleased) && Now.Pointer &&
+                               Distance(event.Position, *Now.Pointer) > Tremble;
         const bool isElsewhere = clicked && event.Position != *clicked;
-        if ((isPress && clicked) || (isElsewhere && (isClick || event.What == Kind::PointerMoved)))
+        if ((isLetGo && isAnyPressed) || isDropped || (is(Kind::PointerPressed) && clicked) ||
+            (isElsewhere && (isClick || is(Kind::PointerMoved))))
             return i;
         if (isClick)
             clicked = event.Position;
+        isAnyPressed |= is(Kind::PointerPressed, Kind::KeyPressed, Kind::FingerPressed);
     }
     return Fed.size();
 }
@@ -208,8 +211,6 @@ void Input::BeginFrame()
         touch.State = Touch::Phase::Rested;
         touch.Change = {};
     }
-    for (const int finger : std::exchange(Now.Tapped, {}))
-        EndTouch(finger);
     const auto rest = Fed.begin() + static_cast<std::ptrdiff_t>(CountForOneFrame());
     std::for_each(Fed.begin(), rest, Apply);
     Fed.erase(Fed.begin(), rest);

@@ -42,15 +42,15 @@ class Input
 {
 public:
     static void Feed(InputEvent event);
-    static void BeginFrame(); // what was fed holds from now on, up to a click at another place
+    static void BeginFrame(); // what was fed holds from now on, or as much as fits into one frame
     static void Reset();      // nothing is held, nothing was fed
 
     // None outside the window: then all that is hovered stays as it is.
     static std::optional<Vec2> PointerPosition();
-    static bool IsPointerFinger();               // the pointer only follows a finger
-    static bool IsPressed(PointerButton button); // went down in this frame
-    static bool IsHeld(PointerButton button);
-    static bool IsReleased(PointerButton button); // came up in this frame, perhaps after a press
+    static bool IsPointerFinger();                // the pointer only follows a finger
+    static bool IsPressed(PointerButton button);  // went down in this frame
+    static bool IsHeld(PointerButton button);     // also in the frame of the quickest click
+    static bool IsReleased(PointerButton button); // came up in this frame
     static float Wheel();
 
     // The mouse is a finger as well while its left button is held: number 0.

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/sprites/shapes/SlicedSprite.h"
 #include "engine/text/TextMesh.h"
+#include "engine/ui/UIPointer.h"
 
 COMPONENT(UIButton);
 
@@ -194,7 +195,8 @@ void UIButton::ShowState()
             _label->SetColor(*_disabledLabel);
         }
     }
-    ShowRing(_isInteractable ? _hoverShare : 0);
+    // Who goes by keys sees where he is, also on what can't be pressed.
+    ShowRing(_isInteractable || UIPointer::IsResting() ? _hoverShare : 0);
     Sink(IsPressed());
 }
 

@@ -115,19 +115,33 @@ static Rect AreaOf(const UIItem& item)
                 : Rect::Around(item.Position(), {});
 }
 
-// What lies straight on goes before what is nearer, but aside; and what lies beside it rather than
-// ahead, as a button on a row, comes last.
-static float Detour(const Rect& from, const Rect& to, Vec2 direction)
+// How far it is to where an arrow may lead; none: not there. Up and down it goes to the next row,
+// sideways along the row. If nothing follows there, it leaves the whole group, but never for what
+// stands above: tabs, and the button that closes it all. What lies beside rather than ahead, as a
+// button on a row, comes last.
+static std::optional<float> Detour(const Rect& from, const Rect& group, const Rect& to,
+                                   Vec2 direction)
 {
-    constexpr float Last = 100;     // units
-    constexpr float Overlap = 0.4f; // of the smaller one: towers stand before each other
+    constexpr float Overlap = 0.4f;           // of the smaller one: towers stand before each other
+    constexpr float Slant = 0.1f;             // decides between those that are as near
+    constexpr float Later = 100, Last = 1000; // units
+    const bool isSideways = direction.X != 0;
+    const Vec2 way = to.Centre() - from.Centre();
+    const float along = Dot(way, direction), aslant = std::abs(Cross(way, direction));
     const Vec2 gap = {std::max(to.Min.X - from.Max.X, from.Min.X - to.Max.X),
                       std::max(to.Min.Y - from.Max.Y, from.Min.Y - to.Max.Y)};
-    const float ahead = direction.X != 0 ? gap.X : gap.Y, aside = direction.X != 0 ? gap.Y : gap.X;
-    const Vec2 smaller = {std::min(from.Size().X, to.Size().X),
-                          std::min(from.Size().Y, to.Size().Y)};
-    const float most = Overlap * (direction.X != 0 ? smaller.X : smaller.Y);
-    return std::max(ahead, 0.f) + 2 * std::max(aside, 0.f) + (ahead < -most ? Last : 0);
+    const float ahead = isSideways ? gap.X : gap.Y, aside = isSideways ? gap.Y : gap.X;
+    const bool isInColumn = gap.X < -Overlap * std::min(from.Size().X, to.Size().X);
+    const bool isInRow = gap.Y < -Overlap * std::min(from.Size().Y, to.Size().Y);
+    const bool isStraightOn = isSideways ? isInRow : isInColumn;
+    const bool isWithin = isInRow && isInColumn;
+    const bool isOutside =
+        way.Y < 0 && (direction.X > 0 ? to.Min.X > group.Max.X : to.Max.X < group.Min.X);
+    if (along < 0.01f || aside > along * 2 ||
+        (!isStraightOn && (isSideways ? !isOutside : isInRow)))
+        return {};
+    return std::max(ahead, 0.f) + std::max(aside, 0.f) + Slant * (along + aslant) +
+           (isWithin ? Last : 0) + (isSideways && !isInRow ? Later : 0);
 }
 
 bool UIPanel::MoveFocus(Vec2 direction)
@@ -137,22 +151,25 @@ bool UIPanel::MoveFocus(Vec2 direction)
         FocusFirst();
         return Focused();
     }
+    const auto items = Items();
     const Rect from = AreaOf(*_focused);
+    const ClipArea* list = ClipArea::Around(_focused->GetObject());
+    Rect group = list ? list->WorldArea() : from;
+    for (const UIItem* item : items)
+        if (!list && item->GetObject().Parent() == _focused->GetObject().Parent())
+            group = group.Joined(AreaOf(*item));
+
     UIItem* nearest = nullptr;
     float least = 0;
-    for (UIItem* item : Items())
+    for (UIItem* item : items)
     {
-        constexpr float Slant = 0.1f; // decides between those that are as near
-        const Rect to = AreaOf(*item);
-        const Vec2 way = to.Centre() - from.Centre();
-        const float along = Dot(way, direction), aside = std::abs(Cross(way, direction));
-        if (item == _focused.Get() || along < 0.01f || aside > along * 2 || !CanReach(*item))
+        const auto detour = Detour(from, group, AreaOf(*item), direction);
+        if (item == _focused.Get() || !detour || !CanReach(*item))
             continue;
-        const float detour = Detour(from, to, direction) + Slant * (along + aside);
-        if (!nearest || detour < least)
+        if (!nearest || *detour < least)
         {
             nearest = item;
-            least = detour;
+            least = *detour;
         }
     }
     if (nearest)

@@ -64,21 +64,14 @@ try
     if (_hasMoved || Input::IsPressed(PointerButton::Left))
         _isResting = false;
 
-    // What a click ends in this frame may have been pressed once more.
-    const Camera* through = _top && Input::IsPressed(PointerButton::Left)
-                                ? Camera::Showing(_top->GetObject())
-                                : nullptr;
     if (pixel && _dragged)
         Drag(*pixel);
-    // A press and a release in one frame may have come in either order.
     if (Input::IsReleased(PointerButton::Left))
         Release();
     if (pixel && Input::IsPressed(PointerButton::Left))
     {
         Hover(_top ? _top->Item() : nullptr);
-        Press(*pixel, through);
-        if (!Input::IsHeld(PointerButton::Left))
-            Release();
+        Press(*pixel);
     }
     TellOfOthers();
     if (!pixel || _isResting)
@@ -131,7 +124,7 @@ bool UIPointer::IsLateClick(Vec2 pixel)
            Distance(pixel, _pressedAt) < SamePlace;
 }
 
-void UIPointer::Press(Vec2 pixel, const Camera* through)
+void UIPointer::Press(Vec2 pixel)
 {
     _held = nullptr;
     _dragged = nullptr;
@@ -140,6 +133,7 @@ void UIPointer::Press(Vec2 pixel, const Camera* through)
         return;
     _lastClick = {};
     _pressedAt = pixel;
+    const Camera* through = _top ? Camera::Showing(_top->GetObject()) : nullptr;
     _pressedThrough = through;
     _held = _top ? _top->Item() : nullptr;
     _dragged = _top ? _top->GetObject().GetInParents<UIScrollArea>() : nullptr;

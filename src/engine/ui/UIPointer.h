@@ -28,8 +28,8 @@ public:
     static UIItem* Held() { return _held.Get(); }
     static void CallOff(); // somebody has taken the press over: it is no click
 
-    // What went down in this frame belongs to what lay there then, though a click may have ended
-    // that since: to what this camera shows. None: nothing lay there.
+    // What went down in this frame belongs to what lay there then, though that may have ended
+    // since: to what this camera shows. None: nothing lay there.
     static const Camera* PressedThrough();
 
     static bool HasMoved() { return _hasMoved; } // in this frame
@@ -45,7 +45,7 @@ public:
 private:
     static void Hover(UIItem* item);
     static bool IsLateClick(Vec2 pixel);
-    static void Press(Vec2 pixel, const Camera* through);
+    static void Press(Vec2 pixel);
     static void TellOfOthers();
     static void Release();
     static void Drag(Vec2 pixel);

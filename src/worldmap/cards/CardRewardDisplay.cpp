@@ -39,7 +39,6 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
     constexpr int InFront = 10;
     _phase = Phase::Coming;
     _isChoice = bool(offer.Choose);
-    _menu->SetActive(_isChoice);
     _isAnswered = _wantsOthers = false;
     _chosen = -1;
     _shown.clear();
@@ -66,6 +65,7 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
     }
     co_await RealSeconds(_isChoice ? UntilChoice : Flight - BetweenCards);
 
+    _menu->SetActive(_isChoice); // earlier, keys would find nothing else
     _okay->GetObject().SetActive(true);
     _okay->SetInteractable(!_isChoice || _chosen >= 0);
     _reroll->GetObject().SetActive(offer.RerollPrice.has_value());
@@ -81,6 +81,7 @@ Routine CardRewardDisplay::Coroutine_Show(Offer offer)
     co_await Until([this, end] { return _isAnswered || Time::Real.Now > end; });
 
     _phase = Phase::Going;
+    _menu->SetActive(false);
     _okay->GetObject().SetActive(false);
     _reroll->GetObject().SetActive(false);
     if (_wantsOthers)
@@ -129,7 +130,7 @@ void CardRewardDisplay::Point(int number)
     _okay->SetInteractable(true);
     Sound::Play("card_move");
     for (int i = 0; i < int(_shown.size()); ++i)
-        _shown[std::size_t(i)]->SetOutlined(i == number);
+        _shown[std::size_t(i)]->SetOutlined(i == number, "UI/chosen");
 }
 
 void CardRewardDisplay::Fade(float shown)

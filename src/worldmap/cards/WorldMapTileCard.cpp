@@ -14,6 +14,7 @@
 #include "engine/sprites/Sprite.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/HitArea.h"
+#include "engine/ui/UIPointer.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
 #include "ui/framework/widgets/LongNames.h"
@@ -165,7 +166,20 @@ void WorldMapTileCard::SetCount(int count)
         _count->SetText("×" + std::to_string(count));
 }
 
-void WorldMapTileCard::SetOutlined(bool isOutlined) { _outline->SetActive(isOutlined); }
+void WorldMapTileCard::SetOutlined(bool isOutlined, std::string_view by)
+{
+    _outlinedBy = isOutlined ? by : "";
+    ShowOutline();
+}
+
+// Where the keys are is always seen.
+void WorldMapTileCard::ShowOutline()
+{
+    const std::string_view by = IsOver() && UIPointer::IsResting() ? "UI/focus" : _outlinedBy;
+    _outline->GetObject().SetActive(!by.empty());
+    if (!by.empty())
+        _outline->SetSprite(by);
+}
 
 void WorldMapTileCard::Shake() { _shaking = 0.7f; }
 
@@ -250,6 +264,7 @@ void WorldMapTileCard::LateUpdate()
     const float seconds = Time::Real.Delta;
     if (_isGoing)
         return;
+    ShowOutline();
     if (_flight)
     {
         Flight& flight = *_flight;

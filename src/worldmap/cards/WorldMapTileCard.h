@@ -38,7 +38,7 @@ public:
     void SetLook(Look look);
     void SetOrder(int order); // in which cards lie on one another
     void SetCount(int count); // of the stack below it
-    void SetOutlined(bool isOutlined);
+    void SetOutlined(bool isOutlined, std::string_view by = "UI/focus");
     void Tremble(float width) { _trembling = width; } // units
     void Shake();                                     // it wants to be seen
 
@@ -62,6 +62,7 @@ private:
     void WriteTitle(const std::string& title);
     bool Write(const std::string& text, float room);
     void ApplyLook();
+    void ShowOutline();
     void ShowPlan(bool isShown);
     void MakeRoomForWords(bool isTold);
     void Place(const Slot& slot);
@@ -74,7 +75,8 @@ private:
     Ref<Sprite> _frame, _picture, _sign, _ground;
     Ref<TextureRenderer> _plan; // of a stage, in place of the picture while it is told in words
     Ref<Object> _board;         // below a name of two lines
-    Ref<Object> _outline, _stack, _expiry;
+    Ref<Sprite> _outline;
+    Ref<Object> _stack, _expiry;
     Ref<TextMesh> _title, _does, _text, _kind, _price, _count, _daysLeft;
 
     WorldMapCard _item;
@@ -89,6 +91,7 @@ private:
     };
     std::optional<Flight> _flight;
     Look _look = Look::Covered;
+    std::string_view _outlinedBy;
     int _shownCount = 0;
     float _trembling = 0, _shaking = 0; // units; seconds left
     bool _isGoing = false;

@@ -446,7 +446,7 @@ void WorldMapTileHand::Update()
             _pressedAt = Pointer();
         }
         if (Input::IsReleased(PointerButton::Left) && std::exchange(_isLaying, false) &&
-            Distance(Pointer(), _pressedAt) < LeastDrag) // perhaps within the same frame
+            Distance(Pointer(), _pressedAt) < LeastDrag)
             Drop();
     }
     if (_inPlay && _trash->IsActive() && Input::IsPressed(KeyCode::Delete))

@@ -38,18 +38,27 @@ TEST_F(InputTest, PressesLastOneFrame)
     EXPECT_FALSE(Input::IsReleased(PointerButton::Left) || Input::IsHeld(KeyCode::Q));
 }
 
-TEST_F(InputTest, AClickWithinOneFrameIsNotLost)
+// Or whoever asks what is held would miss a quick click, a tapped key, or where a drag has ended.
+TEST_F(InputTest, WhatGoesDownStaysDownForAFrameAndIsLetGoWhereItWasSeen)
 {
     Frame({{Kind::PointerPressed, {1, 1}}, {Kind::PointerReleased, {1, 1}}});
-    EXPECT_TRUE(Input::IsPressed(PointerButton::Left) && Input::IsReleased(PointerButton::Left));
-    EXPECT_FALSE(Input::IsHeld(PointerButton::Left));
-    ASSERT_EQ(Input::Touches().size(), 1u);
-    EXPECT_EQ(Input::Touches()[0].State, Input::Touch::Phase::Began);
+    EXPECT_TRUE(Input::IsPressed(PointerButton::Left) && Input::IsHeld(PointerButton::Left));
+    EXPECT_EQ(Input::Touches().at(0).State, Input::Touch::Phase::Began);
     Frame({});
-    ASSERT_EQ(Input::Touches().size(), 1u);
-    EXPECT_EQ(Input::Touches()[0].State, Input::Touch::Phase::Ended);
+    EXPECT_TRUE(Input::IsReleased(PointerButton::Left) && !Input::IsHeld(PointerButton::Left));
+    EXPECT_EQ(Input::Touches().at(0).State, Input::Touch::Phase::Ended);
+
+    Frame({Key(Kind::KeyPressed, KeyCode::D), Key(Kind::KeyReleased, KeyCode::D)});
+    EXPECT_TRUE(Input::IsHeld(KeyCode::D));
     Frame({});
-    EXPECT_TRUE(Input::Touches().empty());
+    EXPECT_FALSE(Input::IsHeld(KeyCode::D));
+
+    Frame({{Kind::PointerPressed, {1, 1}}});
+    Frame({{Kind::PointerMoved, {90, 1}}, {Kind::PointerReleased, {90, 1}}});
+    EXPECT_TRUE(Input::IsHeld(PointerButton::Left));
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{90, 1}));
+    Frame({});
+    EXPECT_TRUE(Input::IsReleased(PointerButton::Left));
 }
 
 TEST_F(InputTest, SeesEachClickWhereItWasThoughAFrameTookLong)

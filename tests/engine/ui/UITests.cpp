@@ -93,6 +93,7 @@ TEST_F(Interface, AClickIsAPressAndAReleaseOverTheSameItem)
     Frame({At(Kind::PointerReleased, {1, 0})});
     EXPECT_EQ(TakeHeard(), "a-press a-out a-release b-in ");
     Frame({At(Kind::PointerPressed, {1, 0}), At(Kind::PointerReleased, {1, 0})}); // at once
+    Frame();
     EXPECT_EQ(TakeHeard(), "b-press b-up b-click b-release ");
 }
 
@@ -538,6 +539,47 @@ TEST_F(Interface, ReturnPressesTheOneMainItemWhileNothingHasTheFocus)
     pressReturn();
     ASSERT_TRUE(question.Focused());
     EXPECT_EQ(question.Focused()->GetObject().Name(), "No");
+}
+
+// Or Return would drop what one has chosen there.
+TEST_F(Interface, ArrowsGoAlongTheRowAndNotToTheButtonThatIsNearer)
+{
+    Object& board = TheWorld.Screen().AddChild("board");
+    auto& panel = board.Add<UIPanel>();
+    Object& keys = board.AddChild("keys");
+    auto& left = AddItem("left", {-1, 0}, 0.4f, &keys);
+    auto& right = AddItem("right", {1, 0}, 0.4f, &keys);
+    auto& cancel = AddItem("cancel", {-0.4f, -0.5f}, 0.4f, &board);
+    auto& card = AddItem("card", {1.6f, -1}, 0.4f, &board);
+    AddItem("close", {1.6f, 0.6f}, 0.4f, &board);
+    const auto after = [&](UIItem& from, Vec2 direction) {
+        panel.Focus(&from);
+        panel.MoveFocus(direction);
+        return panel.Focused();
+    };
+    EXPECT_EQ(after(left, {1, 0}), &right);
+    EXPECT_EQ(after(left, {0, -1}), &cancel);
+    EXPECT_EQ(after(right, {1, 0}), &card) << "it lies beside all of them";
+    EXPECT_EQ(after(cancel, {0, 1}), &left);
+}
+
+TEST_F(Interface, WhoGoesByKeysSeesWhereHeIsAlsoOnWhatCantBePressed)
+{
+    Template::Add("Kit", R"({"components": {"UIPanel": {}}, "children": {"Locked": {
+        "components": {"UIButton": {"ring": "Ring", "interactable": false},
+                       "HitArea": {"size": [40, 40]}},
+        "children": {"Ring": {"components": {"TextureRenderer": {}}}}}}})");
+    auto& kit = *Spawn<UIPanel>("Kit", TheWorld.Screen());
+    const auto& ring = *kit.GetObject().FindChild("Locked/Ring")->GetComponent<Renderer>();
+    const auto shown = [&] {
+        for (int i = 0; i < 10; ++i)
+            Frame();
+        return ring.Alpha();
+    };
+    Frame({At(Kind::PointerMoved, {})});
+    EXPECT_EQ(shown(), 0);
+    kit.FocusNext(1);
+    EXPECT_EQ(shown(), 1);
 }
 
 // Towers on a map overlap; a button on a row lies within it.

@@ -41,18 +41,20 @@ struct Hammered : PlayedGame
     }
 
     // Now here, now there, as fast as clicks are taken.
-    static void Hammer(int frame)
+    void Hammer(int click)
     {
         constexpr Vec2 Places[] = {{107, 224}, {107, 188}, {68, 116}, {145, 116}, {320, 180}};
         using Kind = InputEvent::Kind;
-        if (frame % 2 == 0)
-            for (const Kind what :
-                 {Kind::PointerMoved, Kind::PointerPressed, Kind::PointerReleased})
-                Input::Feed(
-                    {.What = what,
-                     .Position = Places[static_cast<std::size_t>(frame / 2) % std::size(Places)]});
-        Input::Feed({.What = InputEvent::Kind::KeyPressed, .Key = KeyCode::Escape});
-        Input::Feed({.What = InputEvent::Kind::KeyReleased, .Key = KeyCode::Escape});
+        const Vec2 place = Places[static_cast<std::size_t>(click) % std::size(Places)];
+        Input::Feed({.What = Kind::PointerMoved, .Position = place});
+        for (const bool isDown : {true, false})
+        {
+            Input::Feed(
+                {.What = isDown ? Kind::PointerPressed : Kind::PointerReleased, .Position = place});
+            Input::Feed(
+                {.What = isDown ? Kind::KeyPressed : Kind::KeyReleased, .Key = KeyCode::Escape});
+            Frame();
+        }
     }
 
     int SceneChanges = 0;
@@ -70,11 +72,8 @@ TEST_F(Hammered, ChangesTheSceneOnce)
         SCOPED_TRACE(scene + std::string(click));
         Play(std::string("go to ") + scene + "\nwait 0.5\n" + click);
         SceneChanges = 0;
-        for (int frame = 0; frame < 200 && SceneChanges == 0; ++frame)
-        {
-            Hammer(frame);
-            Frame();
-        }
+        for (int click = 0; click < 100 && SceneChanges == 0; ++click)
+            Hammer(click);
         EXPECT_EQ(SceneChanges, 1);
         Play("wait 2\n");
         EXPECT_EQ(SceneChanges, 1);

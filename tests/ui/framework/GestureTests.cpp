@@ -140,6 +140,34 @@ TEST_F(Gestures, ARingFillsWhereTheHandRests)
     EXPECT_FALSE(ring.IsOn());
 }
 
+// Which gives it back after a while. However short the click is, it is meant for what the player
+// has seen, and he takes a moment to see that the view has set out.
+TEST_F(Gestures, AClickMeetsWhatWasSeenAlsoWhileTheViewSlidesBack)
+{
+    constexpr int Pause = 35, Unseen = 6, Way = 15; // frames
+    View->MoveToCenter();
+    const Vec2 home = View->RealPosition();
+    std::optional<Vec2> tapped;
+    Hands->Tapped.Add(&TheWorld.Screen(), [&](Vec2 place) { tapped = place; });
+    for (int wait = Pause - 3; wait < Pause + Way + 3; wait += 2)
+    {
+        View->Shift({0, 1});
+        Frames(30);
+        View->ComeBack();
+        const Vec2 away = View->RealPosition();
+        Frames(wait);
+        const Vec2 seen = wait < Pause + Unseen ? away : View->RealPosition();
+        tapped.reset();
+        Input::Feed({Kind::PointerPressed, {320, 180}});
+        Input::Feed({Kind::PointerReleased, {320, 180}});
+        Frames(2);
+        ASSERT_TRUE(tapped) << "after " << wait << " frames";
+        EXPECT_LT(Distance(*tapped, seen), 0.01f) << "after " << wait << " frames";
+        Frames(Pause + Way + 3);
+        EXPECT_LT(Distance(View->RealPosition(), home), 0.01f) << "it comes back all the same";
+    }
+}
+
 // A finger can't point at things: it taps once to be told, and once more to act.
 TEST_F(Gestures, SomeButtonsExplainThemselvesFirst)
 {
@@ -268,15 +296,10 @@ TEST_F(Gestures, KeysGoToWhatIsOpen)
     Press(KeyCode::Q);
     EXPECT_EQ(TakeHeard(), "Trap2 Consumable1 ");
 
-    for (const KeyCode key : {KeyCode::Alpha3, KeyCode::E, KeyCode::Escape}) // all at once
-    {
-        InputEvent event{Kind::KeyPressed};
-        event.Key = key;
-        Input::Feed(event);
-        event.What = Kind::KeyReleased;
-        Input::Feed(event);
-    }
-    Frames(1);
+    for (Kind kind : {Kind::KeyPressed, Kind::KeyReleased})
+        for (KeyCode key : {KeyCode::Alpha3, KeyCode::E, KeyCode::Escape}) // all at once
+            Input::Feed({.What = kind, .Key = key});
+    Frames(2);
     EXPECT_EQ(TakeHeard(), "back ") << "it goes before all others";
     Input::Feed({.What = Kind::KeyPressed, .Key = KeyCode::Alpha3});
     Frame({.What = Kind::KeyPressed, .Key = KeyCode::E});

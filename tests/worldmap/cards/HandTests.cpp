@@ -421,5 +421,6 @@ TEST_F(Hands, LayALiftedCardByAPressWithinOneFrame)
     Do(Kind::PointerMoved, PixelOf(Cell{1, 0}));
     Input::Feed({Kind::PointerPressed, PixelOf(Cell{1, 0})});
     Do(Kind::PointerReleased, PixelOf(Cell{1, 0}));
+    Frames(1);
     EXPECT_EQ(Land(), 2u);
 }

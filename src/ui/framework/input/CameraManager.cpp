@@ -250,13 +250,21 @@ void CameraManager::LookAt(Vec2 place)
 void CameraManager::ComeBack()
 {
     StopRoutine(_returning);
+    _left.reset();
     _returning = StartRoutine(Coroutine_ComeBack());
 }
 
 void CameraManager::StayForPress()
 {
-    if (_returning)
-        ComeBack();
+    constexpr double Reaction = 0.1; // seconds, before which nobody sees that it has set out
+    if (!_returning)
+        return;
+    if (_left && Time::Real.Now - _left->Time < Reaction)
+    {
+        _currentScale = _left->From.Scale;
+        MoveTo(_left->From.Place);
+    }
+    ComeBack();
 }
 
 // Not at once: who clicks again means what he sees.
@@ -268,6 +276,7 @@ Routine CameraManager::Coroutine_ComeBack()
         co_return;
     StopRoutine(_focusing);
     StopRoutine(_zooming);
+    _left = {{_realPosition, _currentScale}, Time::Real.Now};
     co_await Coroutine_Focus(_home->Place, _home->Scale, FocusTime);
     _home.reset();
 }

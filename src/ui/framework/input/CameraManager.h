@@ -96,6 +96,11 @@ private:
         Vec2 Place;
         float Scale = 1;
     };
+    struct Departure
+    {
+        Look From;
+        double Time; // seconds of real time
+    };
     Look Home() const { return _home.value_or(Look{_realPosition, _currentScale}); }
 
     static Rect WithMargins(const Rect& area); // around a small field one sees more rock
@@ -118,7 +123,8 @@ private:
     Rect _map;            // that is to be seen, without what lies around it
     Rect _field, _limits; // with that: all there is, and what belongs to the map
     Vec2 _realPosition, _shakeOffset;
-    std::optional<Look> _home; // before it went away for a while
+    std::optional<Look> _home;      // before it went away for a while
+    std::optional<Departure> _left; // for home
     float _currentScale = 1;
     std::vector<Shake> _shakes;
     int _forcedMoves = 0, _forcedZooms = 0;

@@ -339,9 +339,7 @@ TutorialStep BattleLesson::Speak(std::string_view lines, float delay, std::optio
         bubble.ShowOnFamiliar(std::move(texts), onRead, delay);
     const auto isOver = [this, calm = 0.0f]() mutable {
         constexpr float Haste = 0.4f; // seconds between two clicks
-        calm = Input::IsPressed(PointerButton::Left) || Input::IsHeld(PointerButton::Left)
-                   ? 0
-                   : calm + Time::Real.Delta;
+        calm = Input::IsHeld(PointerButton::Left) ? 0 : calm + Time::Real.Delta;
         return _isDone && calm > Haste;
     };
     return {{.HasCover = Cover::Clear}, isOver, {.AllowSkip = isSkippable}};
