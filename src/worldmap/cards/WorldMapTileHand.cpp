@@ -514,10 +514,11 @@ void WorldMapTileHand::LayOut()
     const auto isLifted = [&](const Card& card) {
         return _inPlay ? _inPlay.Get() == &card : card.IsOver() || _pressed.Get() == &card;
     };
-    // While the player looks for its place, it lies among the others and hides no land. What needs
-    // none acts wherever it is let go, and goes with the pointer.
-    const bool isLaid = _isAiming && WorldMapSession::NeedsPlace(_inPlay->Item());
-    const bool isHeld = _isAiming && !isLaid && MayCast();
+    // While the player looks for its place, a card lies among the others and hides no land. What
+    // needs none acts wherever it is let go, and goes with the pointer.
+    const bool isAiming = _inPlay && _isAiming;
+    const bool isInRow = isAiming && WorldMapSession::NeedsPlace(_inPlay->Item());
+    const bool isHeld = isAiming && !isInRow && MayCast();
     int lifted = -1;
     for (int i = 0; i < count; ++i)
         if (isLifted(*_stacks[std::size_t(i)].front()))
@@ -528,13 +529,13 @@ void WorldMapTileHand::LayOut()
         const float fromMiddle = float(i) - float(count - 1) / 2, x = fromMiddle * step;
         const Card::Slot home = {{x, floor - Arc * x * x}, -fromMiddle * turn, 1};
         Card::Slot seen = home;
-        if (i == lifted && isLaid)
-            seen.Place.Y += Aiming;
+        if (i == lifted && isInRow)
+            seen.Place.Y = FloorOfHand - Arc * x * x + Aiming;
         else if (i == lifted && isHeld)
             seen = {UIPointer::IsResting() ? Vec2{} : Pointer(), 0, LargerLifted};
         else if (i == lifted)
             seen = {{x, FloorOfHand + (_inPlay ? InPlay : Raised)}, 0, LargerLifted};
-        else if (lifted >= 0 && !isLaid)
+        else if (lifted >= 0 && !isInRow)
             seen.Place.X += Room / float(i - lifted);
         for (std::size_t depth = 0; depth < stack.size(); ++depth)
         {
@@ -542,7 +543,7 @@ void WorldMapTileHand::LayOut()
             Card& card = *stack[depth];
             Card::Slot place = seen;
             place.Place += Below * (float(std::min(depth, MostSeen)) * seen.Size);
-            const bool isTold = i == lifted && depth == 0 && !isLaid;
+            const bool isTold = i == lifted && depth == 0 && !isInRow;
             card.BelongTo(home, place, i == lifted && isHeld);
             card.SetLook(depth > 0 && !card.IsFlying() ? Card::Look::Covered
                          : isTold                      ? Card::Look::Told
