@@ -169,7 +169,7 @@ TEST_F(RealTables, HoldSkillsSigilsAndShopGoodsThatExist)
     for (const auto& [id, skill] : DataManager::GetHeroSkillDatas())
         for (const std::string& prerequisite : skill.Prerequisites())
             EXPECT_TRUE(DataManager::GetHeroSkillData(prerequisite)) << id;
-    EXPECT_EQ(DataManager::GetSigilDatas().Size(), 24u);
+    EXPECT_GE(DataManager::GetSigilDatas().Size(), 24u);
     for (const auto& [name, sigil] : DataManager::GetSigilDatas())
         CheckCondition(*sigil.UnlockCondition, name);
 

@@ -18,7 +18,7 @@ TEST_F(Progress, MergesStoredMapsIntoTheFirstOnesAndReplacesArrays)
     const auto game = PartFrom("gameProfile", R"({"PermanentBonusUpgradeLevel":{"Spike":2},
         "EXP":9000000000,"Unheard":[{}],"LastClearedStageID":null})",
                                &ProfileParts::Game);
-    EXPECT_EQ(game.PermanentBonusUpgradeLevel.Size(), 42u);
+    EXPECT_EQ(game.PermanentBonusUpgradeLevel.Size(), std::size_t(TrapType::Count));
     EXPECT_EQ(*game.PermanentBonusUpgradeLevel.Find(TrapType::Spike), 2);
     EXPECT_EQ(*game.PermanentBonusUpgradeLevel.Find(TrapType::Dart), 0);
     EXPECT_EQ(game.EXP(), 9'000'000'000);
@@ -44,7 +44,7 @@ TEST_F(Progress, LengthensStatisticsOfAGameWithFewerKinds)
         "UnitDeathStats":[[1,0,5]],"UnitEncounter":[true],"RoguelikeTrapClearCounts":[3],
         "GlobalStats":{"UniqueItemFound":25},"StageCommonStats":{"Respite":{"Fail":10}}})",
                                &ProfileParts::Stat);
-    EXPECT_EQ(stat.TrapStats.size(), 42u);
+    EXPECT_EQ(stat.TrapStats.size(), std::size_t(TrapType::Count));
     EXPECT_EQ(stat.GetTrapCommonStat(TrapType::Spike, TrapCommonStatKey::Damage), 3);
     EXPECT_EQ(stat.TrapStats[static_cast<std::size_t>(TrapType::Rocket)].size(), 22u);
     EXPECT_EQ(stat.GetUnitTotalDeathCount(static_cast<UnitType>(0)), 6);
@@ -58,7 +58,7 @@ TEST_F(Progress, LengthensStatisticsOfAGameWithFewerKinds)
     const auto empty = PartFrom("statProfile", R"({"StageCommonStats":null,"TrapStats":null})",
                                 &ProfileParts::Stat);
     EXPECT_FALSE(empty.StageFailRecorded);
-    EXPECT_EQ(empty.TrapStats.size(), 42u);
+    EXPECT_EQ(empty.TrapStats.size(), std::size_t(TrapType::Count));
 }
 
 TEST_F(Progress, ReadsBackWhatItWrites)

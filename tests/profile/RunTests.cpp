@@ -1,3 +1,4 @@
+#include "PutRelicsAway.h"
 #include "SlotsInUse.h"
 
 #include "data/GameConstants.h"
@@ -77,6 +78,7 @@ TEST_F(Runs, BeginWithTheirKitAndLeaveTheCampaignAlone)
 TEST_F(Runs, GainRelicsThatActAtOnce)
 {
     Begin();
+    PutRelicsAway(Run);
     const int life = Run.Life;
     Run.AddRelicItem("Uncommon_MimickingMirror"); // there is nothing to mimic yet
     EXPECT_EQ(Run.RelicCount(), 1);
@@ -183,6 +185,7 @@ TEST_F(Runs, RevealUnidentifiedRelics)
 TEST_F(Runs, KeepRelicsThatTheCatalogHasForgotten)
 {
     Begin();
+    PutRelicsAway(Run);
     Run.AddRelicItem("Common_SecondChance");
     SaveFile::Texts texts = Slot.Parts.Write();
     std::string& text = texts["stageProfile"];

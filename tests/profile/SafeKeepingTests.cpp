@@ -428,8 +428,10 @@ TEST_F(Slots, ReadNothingAsNothingOnceThereIsAKindMore)
 
     // And this one reads what the next has written: it doesn't know its new trap.
     UserProfile now(-1);
-    now.Parts.TakeOver(PartsFrom("stageProfile", R"({"NormalDeck": [41, 42, 43, 8]})"),
-                       SavedParts::Stage);
+    const std::string itsNewTrap = std::to_string(int(TrapType::Count) + 1);
+    now.Parts.TakeOver(
+        PartsFrom("stageProfile", R"({"NormalDeck": [41, 42, )" + itsNewTrap + ", 8]}"),
+        SavedParts::Stage);
     now.Stage.Postprocess();
     EXPECT_EQ(now.Stage.Deck(),
               (std::vector{TrapType::Count, TrapType::Count, TrapType::Count, TrapType::Dart}));

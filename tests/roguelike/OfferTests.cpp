@@ -1,3 +1,4 @@
+#include "../profile/PutRelicsAway.h"
 #include "../profile/SlotsInUse.h"
 #include "../profile/StoredSlots.h"
 
@@ -28,6 +29,8 @@ protected:
         Slots::SetUp();
         UserProfile::MakeEmpty(0);
         Begin("warden");
+        PutRelicsAway(Run());
+        Player().Save();
     }
     void Begin(const char* kit, int seed = 4711)
     {
@@ -100,19 +103,24 @@ TEST_F(Offers, AreTheSameForWhoeverLeavesAndComesBack)
             Return();
             question = Next();
             ASSERT_EQ(Describe(question), before);
-            const int relics = Run().RelicCount();
+            const std::string chosen = question->Cards.back()->StringValue;
+            const int held = Run().GetRelicItemCount(chosen);
             question->Answer(static_cast<int>(question->Cards.size()) - 1);
             Return();
             EXPECT_NE(Describe(Next()), before) << "it is asked once";
-            EXPECT_EQ(Run().RelicCount() > relics,
+            EXPECT_EQ(Run().GetRelicItemCount(chosen) > held,
                       question->About == Topic::Relic || question->About == Topic::Gift);
         }
         WinStage();
         Return();
     }
-    using enum Topic;
-    EXPECT_EQ(asked,
-              (std::vector{Trap, Relic, Relic, Stage, Gift, Stage, Rune, Stage, Rune, Rune}));
+    // Relics that he has chosen may ask for more.
+    const auto times = [&](Topic topic) { return std::ranges::count(asked, topic); };
+    EXPECT_GE(times(Topic::Trap), 1);
+    EXPECT_GE(times(Topic::Relic), 2);
+    EXPECT_EQ(times(Topic::Stage), 3);
+    EXPECT_EQ(times(Topic::Gift), 1);
+    EXPECT_EQ(times(Topic::Rune), 3) << "none, one and two";
 }
 
 // Offers are not saved: an older run has to find something to choose from wherever it was left.
@@ -403,8 +411,13 @@ TEST_F(Offers, NeverTurnASackIntoWhatOneHoldsAlready)
         Run().AddRelicItem("Rare_FuryRatchet");
         Run().AddRelicItem("Common_UnidentifiedRelic");
         Run().RelicItems.back().StatusValue = 1;
+        const auto rareOnes = [] {
+            return std::ranges::count(Run().RelicItems, RuneRarityType::Rare,
+                                      &RelicItem::RarityType);
+        };
+        const auto before = rareOnes();
         WinStage();
-        EXPECT_EQ(Run().GetRelicItemCount("Common_UnidentifiedRelic"), 0);
+        EXPECT_EQ(rareOnes(), before + 1);
         EXPECT_EQ(Run().GetRelicItemCount("Rare_FuryRatchet"), 1);
     }
 }

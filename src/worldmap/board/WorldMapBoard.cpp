@@ -346,13 +346,14 @@ std::optional<Cell> WorldMapBoard::UnderPointer() const
     if (_offered && UIPointer::IsResting())
         return _offered->ByKeys;
     const std::optional<Vec2> pointer = _camera->Pointer();
-    if (!pointer)
-        return {};
+    const HitArea* top = UIPointer::Top();
+    if (!pointer || (top && !top->GetObject().IsBelow(GetObject())))
+        return {}; // a card, a bar or a button lies there
     const Cell under = HexGrid::CellAt(*pointer);
     if (!_offered)
     {
         // A roof reaches over the land behind it.
-        if (const HitArea* top = UIPointer::Top())
+        if (top)
         {
             const auto* tile = top->GetObject().GetInParents<WorldMapTile>();
             return tile ? std::optional(tile->GridPos()) : std::nullopt;

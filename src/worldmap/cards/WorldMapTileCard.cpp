@@ -185,16 +185,16 @@ void WorldMapTileCard::Shake() { _shaking = 0.7f; }
 
 // -------------------------------------------------------------------------------------- its ways
 
-// The area of a lifted card reaches up to its upper edge, where no other card lies. One that has
-// left its place leaves the map free.
-void WorldMapTileCard::BelongTo(const Slot& home, const Slot& seen)
+// The area of a lifted card reaches up to its upper edge, where no other card lies. One that is
+// held leaves the map free.
+void WorldMapTileCard::BelongTo(const Slot& home, const Slot& seen, bool isHeld)
 {
     if (_home != home || _wanted != seen)
     {
         const float raised = seen.Place.Y - home.Place.Y + Size.Y / 2 * (seen.Size - home.Size);
-        const float above = raised < Size.Y ? std::max(raised, 0.f) : 0;
         Rect area = Rect::Around({}, Size * home.Size);
-        area.Max.Y += above;
+        if (!isHeld)
+            area.Max.Y += std::max(raised, 0.f);
         _area->SetArea(area);
         _area->GetTransform().SetLocalPosition(home.Place);
         _area->GetTransform().SetLocalRotation(home.Angle);

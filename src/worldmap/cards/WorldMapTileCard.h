@@ -30,8 +30,8 @@ public:
         bool operator==(const Slot&) const = default;
     };
     // Where it can be pointed at, and where it is seen: a lifted card answers where it belongs, and
-    // nothing flickers.
-    void BelongTo(const Slot& home, const Slot& seen);
+    // nothing flickers. What is held goes with the pointer.
+    void BelongTo(const Slot& home, const Slot& seen, bool isHeld = false);
     Slot Seen() const { return {_place.Value, _angle.Value, _size.Value}; }
 
     MEMBER_ENUM(Look, Covered, Brief, Told); // below others of its stack; in signs; in words

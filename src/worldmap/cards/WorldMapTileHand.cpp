@@ -169,6 +169,20 @@ bool WorldMapTileHand::IsOverHand() const
     return !UIPointer::IsResting() && Pointer().Y < TopOfHand;
 }
 
+bool WorldMapTileHand::IsOverMap() const
+{
+    const HitArea* top = UIPointer::Top();
+    return !top || top->GetObject().IsBelow(_board->GetObject()) ||
+           top->GetObject().IsBelow(*_trash);
+}
+
+// One that is let go beside the others, or over a button, isn't spent.
+bool WorldMapTileHand::MayCast() const
+{
+    return UIPointer::IsResting() ||
+           (!IsOverHand() && (IsOverMap() || UIPointer::IsOver(_inPlay->GetObject())));
+}
+
 void WorldMapTileHand::OnPress(Card& card)
 {
     if (_inPlay && _inPlay.Get() != &card)
@@ -251,7 +265,7 @@ bool WorldMapTileHand::PutDown()
 {
     const Ref<Card> card = std::exchange(_inPlay, nullptr);
     _pressed = nullptr; // whoever still holds it holds nothing
-    _isDragged = _isLaying = false;
+    _isAiming = _isDragged = _isLaying = false;
     if (!card)
         return false;
     TakeArrows(false);
@@ -271,14 +285,17 @@ void WorldMapTileHand::Drop()
     const bool isOverTrash =
         _trash->IsActive() && !UIPointer::IsResting() && UIPointer::IsOver(*_trash);
     const std::optional<Cell> cell = _board->UnderPointer();
-    const bool needsPlace = WorldMapSession::NeedsPlace(item);
+    const bool needsPlace = WorldMapSession::NeedsPlace(item), mayCast = MayCast();
     PutDown();
     if (isOverTrash)
         AskToThrowAway(*card);
-    else if (!IsOverHand() && item->SpellType == WorldMapSpellType::Gem)
-        StartRoutine(Coroutine_TakeAllGems());
-    else if (needsPlace ? cell.has_value() && !IsOverHand() : !IsOverHand())
-        Play(*card, cell.value_or(Cell{}));
+    else if (needsPlace ? cell.has_value() : mayCast)
+    {
+        if (item->SpellType == WorldMapSpellType::Gem)
+            StartRoutine(Coroutine_TakeAllGems());
+        else
+            Play(*card, cell.value_or(Cell{}));
+    }
 }
 
 void WorldMapTileHand::Play(Card& card, Cell place)
@@ -432,17 +449,18 @@ void WorldMapTileHand::Update()
     // Who takes to the keys aims with them, and lets go of what he drags.
     if (_inPlay && UIPointer::IsResting() && !_inPlay->IsOver())
         _isDragged ? void(PutDown()) : Focus(_inPlay.Get());
+    // Who stays where he has tapped a card reads it. A finger has left it at once.
+    if (_inPlay && (UIPointer::IsResting() || Input::IsPointerFinger() ||
+                    Distance(Pointer(), _pressedAt) > LeastDrag))
+        _isAiming = true;
     // A tapped card goes where the next press is let go, unless that moves the map.
     if (_inPlay && Input::IsPressed(PointerButton::Right))
         PutDown();
     if (_inPlay && !_pressed)
     {
-        const HitArea* top = UIPointer::Top();
-        const bool isOnMap = !top || top->GetObject().IsBelow(_board->GetObject()) ||
-                             top->GetObject().IsBelow(*_trash);
         if (Input::IsPressed(PointerButton::Left))
         {
-            _isLaying = isOnMap;
+            _isLaying = IsOverMap();
             _pressedAt = Pointer();
         }
         if (Input::IsReleased(PointerButton::Left) && std::exchange(_isLaying, false) &&
@@ -485,7 +503,8 @@ void WorldMapTileHand::LayOut()
 {
     constexpr float Distance = 0.62f, Widest = 2.9f, Room = 0.3f; // units
     constexpr float Turn = 4, MostTurn = 24;                      // degrees
-    constexpr float Arc = 0.026f, Raised = 0.42f, Aiming = 0.26f, LargerLifted = 1.5f;
+    constexpr float Arc = 0.026f, Raised = 0.42f, InPlay = 0.26f, Aiming = 0.12f;
+    constexpr float LargerLifted = 1.5f;
     constexpr Vec2 Below = {-0.025f, 0.02f}; // of a stack
     constexpr float Folded = 1.1f;           // below the screen
     const float floor = FloorOfHand - (_isFolded ? Folded : 0);
@@ -495,6 +514,11 @@ void WorldMapTileHand::LayOut()
     const auto isLifted = [&](const Card& card) {
         return _inPlay ? _inPlay.Get() == &card : card.IsOver() || _pressed.Get() == &card;
     };
+    // While the player looks for its place, a card lies among the others and hides no land. What
+    // needs none acts wherever it is let go, and goes with the pointer.
+    const bool isAiming = _inPlay && _isAiming;
+    const bool isInRow = isAiming && WorldMapSession::NeedsPlace(_inPlay->Item());
+    const bool isHeld = isAiming && !isInRow && MayCast();
     int lifted = -1;
     for (int i = 0; i < count; ++i)
         if (isLifted(*_stacks[std::size_t(i)].front()))
@@ -505,13 +529,13 @@ void WorldMapTileHand::LayOut()
         const float fromMiddle = float(i) - float(count - 1) / 2, x = fromMiddle * step;
         const Card::Slot home = {{x, floor - Arc * x * x}, -fromMiddle * turn, 1};
         Card::Slot seen = home;
-        if (i == lifted)
-            seen = {{x, FloorOfHand + (_inPlay ? Aiming : Raised)}, 0, LargerLifted};
-        // What needs no place acts wherever it is let go.
-        if (i == lifted && _inPlay && !IsOverHand() &&
-            !WorldMapSession::NeedsPlace(_inPlay->Item()))
+        if (i == lifted && isInRow)
+            seen.Place.Y = FloorOfHand - Arc * x * x + Aiming;
+        else if (i == lifted && isHeld)
             seen = {UIPointer::IsResting() ? Vec2{} : Pointer(), 0, LargerLifted};
-        if (lifted >= 0 && i != lifted)
+        else if (i == lifted)
+            seen = {{x, FloorOfHand + (_inPlay ? InPlay : Raised)}, 0, LargerLifted};
+        else if (lifted >= 0 && !isInRow)
             seen.Place.X += Room / float(i - lifted);
         for (std::size_t depth = 0; depth < stack.size(); ++depth)
         {
@@ -519,8 +543,8 @@ void WorldMapTileHand::LayOut()
             Card& card = *stack[depth];
             Card::Slot place = seen;
             place.Place += Below * (float(std::min(depth, MostSeen)) * seen.Size);
-            const bool isTold = i == lifted && depth == 0;
-            card.BelongTo(home, place);
+            const bool isTold = i == lifted && depth == 0 && !isInRow;
+            card.BelongTo(home, place, i == lifted && isHeld);
             card.SetLook(depth > 0 && !card.IsFlying() ? Card::Look::Covered
                          : isTold                      ? Card::Look::Told
                                                        : Card::Look::Brief);
@@ -539,7 +563,7 @@ void WorldMapTileHand::Aim()
     constexpr Color Brass = Color::FromBytes(0xFFE6A6FF), Blue = Color::FromBytes(0xA6ECFFFF);
     if (!_inPlay || !WorldMapSession::NeedsPlace(_inPlay->Item()))
         return;
-    const std::optional<Cell> cell = IsOverHand() ? std::nullopt : _board->UnderPointer();
+    const std::optional<Cell> cell = _board->UnderPointer();
     const Card::Slot card = _inPlay->Seen();
     const bool takesBack = _inPlay->Item()->SpellType != WorldMapSpellType::Empty;
     const Vec2 top = card.Place + Vec2{0, Card::Size.Y / 2 * card.Size};

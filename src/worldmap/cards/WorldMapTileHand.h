@@ -51,6 +51,8 @@ private:
 
     Vec2 Pointer() const; // on the interface
     bool IsOverHand() const;
+    bool IsOverMap() const; // or over the trash
+    bool MayCast() const;   // a card that needs no place
 
     void OnPress(Card& card);
     void OnTap(Card& card);
@@ -95,6 +97,7 @@ private:
     Vec2 _pressedAt;
     bool _isFolded = false;  // away, for who wants to see his land
     bool _isDragged = false; // else the card in play was tapped, and the next press lays it
+    bool _isAiming = false;  // else it has just been tapped, and lies large to be read
     bool _isLaying = false;  // such a press has begun
     double _hintUntil = 0;   // in real time
     std::string _advice;

@@ -1,5 +1,6 @@
 // How a battle begins and ends, and what a player can't have twice by that.
 #include "../../engine/storage/OwnFolder.h"
+#include "../../profile/PutRelicsAway.h"
 #include "../BattleFixture.h"
 #include "battle/control/economy/ISeller.h"
 #include "battle/control/results/BattleMissions.h"
@@ -595,6 +596,7 @@ TEST_F(Endings, ARunTellsWhatItsRelicsHaveBrought)
 {
     RoguelikeRun& run = Player().Stage.Run;
     run.Begin("warden", 0);
+    PutRelicsAway(run);
     run.SetNextStage({.StageUniqueID = "OriginDepths"}, 0);
     run.AddRelicItem("Rare_CommonersCrate");
     BattleFixture battle(GoldStage());

@@ -118,6 +118,43 @@ TEST_F(Hands, LayACardWhereItIsLetGo)
     EXPECT_EQ(Shown().size(), 1u);
 }
 
+// Low beside the row, and behind the card while it lies there large to be read.
+TEST_F(Hands, LayACardWhereverAFieldIsSeen)
+{
+    constexpr Cell BesideRow = {2, -2}, BehindCard = {0, -1}, BehindButton = {0, 1};
+    UserProfile::Instance()->Belongings().TileInfos.push_back({WorldMapTileType::Plains, -1, 1});
+    TakeUp({{.TileType = WorldMapTileType::Forest}, {.TileType = WorldMapTileType::River}});
+    const Vec2 card = PixelOf(Shown().front()->GetObject());
+    auto& button = TheWorld->Screen().AddChild("Button").Add<HitArea>();
+    button.SetArea(Rect::Around(HexGrid::PlaceOf(BehindButton), {0.2f, 0.2f}));
+    Click(card);
+    Do(Kind::PointerMoved, PixelOf(BehindButton));
+    EXPECT_FALSE(Board->UnderPointer()) << "it would be the button's click";
+    Do(Kind::PointerMoved, PixelOf(BehindCard));
+    EXPECT_EQ(Board->UnderPointer(), BehindCard);
+    Click(PixelOf(BehindCard));
+    EXPECT_EQ(Land(), 3u);
+
+    Frames(60);
+    Drag(PixelOf(Shown().front()->GetObject()), PixelOf(BesideRow));
+    EXPECT_EQ(Land(), 4u);
+}
+
+// The second click of a double one finds the card where the first one has left it.
+TEST_F(Hands, LayNothingByADoubleClick)
+{
+    TakeUp({{.TileType = WorldMapTileType::Forest}});
+    Do(Kind::PointerMoved, PixelOf(Shown().front()->GetObject()));
+    Frames(20);
+    const Vec2 upperPart = PixelOf(Cell{0, -1});
+    Click(upperPart);
+    ASSERT_TRUE(Hand->InPlay());
+    EXPECT_FALSE(Board->UnderPointer());
+    Click(upperPart);
+    EXPECT_FALSE(Hand->InPlay());
+    EXPECT_EQ(Land(), 1u);
+}
+
 TEST_F(Hands, LetGoOfACardThatWasPutDown)
 {
     TakeUp({{.TileType = WorldMapTileType::Forest}});
