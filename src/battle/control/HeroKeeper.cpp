@@ -49,15 +49,14 @@ void HeroKeeper::Update()
                 return Spawn(tile->Position());
 }
 
-// To the right of it, if there is ground.
+// To the right of it, if there is room.
 static Vec2 PlaceBeside(Vec2 portal)
 {
+    const Field& field = *Field::Instance();
     for (Vec2 step : {Vec2{1, 0}, Vec2{-1, 0}, Vec2{0, -1}, Vec2{0, 1}})
-    {
-        const Tile* tile = Field::Instance()->GetTile(portal + step * TileSize);
-        if (tile && tile->IsPassable())
+        if (const Tile* tile = field.GetTile(portal + step * TileSize);
+            tile && field.HasRoom(tile->GetCell()))
             return tile->Position();
-    }
     return portal;
 }
 
@@ -69,7 +68,7 @@ void HeroKeeper::Spawn(Vec2 portal)
     _timeLeft = RespawnTime; // from its next death on
     if (!_hero)
         return;
-    EffectManager::SpawnTeleporterFlash(place);
+    EffectManager::SpawnTeleporterFlash(_hero->Position());
     _hero->Died.Add(this, [this](Unit& hero, UnitDeathReason) { _fallen = hero.Position(); });
     // The necromancer goes back to where he fell.
     const std::optional<Vec2> fallen = std::exchange(_fallen, {});

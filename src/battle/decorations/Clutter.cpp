@@ -2,7 +2,6 @@
 
 #include "battle/effects/EffectManager.h"
 #include "battle/grid/Field.h"
-#include "engine/math/Looks.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/Layers.h"
 #include "engine/scene/Template.h"
@@ -45,7 +44,8 @@ void Clutter::Start()
         {{"clutter_trackpiece"}, {{{Chips, 6, 2}, {Iron, 4, 2}}}, false, true},
         {{"clutter_vase", "clutter_vase2"}, {{{Shards, 4, 3}}}, false, false},
         {{"clutter_wood"}, {{{Chips, 6, 3}}}, false, true}};
-    Random& random = Looks::Random();
+    // Not by the chance of looks: what shots leave lying, others run into.
+    Random& random = Field::Instance()->GetRandomGenerator("Clutter");
     _look = &Looks[random.Next(static_cast<int>(std::size(Looks)))];
     const std::string_view sprite = _look->Sprites[static_cast<std::size_t>(random.Next(2))];
     MainSprite()->SetSprite(fmt::format("InGame/{}", sprite.empty() ? _look->Sprites[0] : sprite));

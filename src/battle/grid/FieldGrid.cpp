@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 #include <utility>
 
 using PathfindingLibrary::TileHalfSize;
@@ -136,6 +137,13 @@ bool FieldGrid::IsStopMovingWall(Cell cell) const
         });
 }
 
+bool FieldGrid::IsUnderMovingWall(Cell cell) const
+{
+    return std::any_of(
+        _movingPlatforms.begin(), _movingPlatforms.end(),
+        [cell](const auto* platform) { return Contains(platform->OverlappedTiles(), cell); });
+}
+
 // On a platform, those beside it ride along.
 bool FieldGrid::IsLoneWolf(const TileBase& tile)
 {
@@ -228,15 +236,43 @@ bool FieldGrid::GetSacrificialPitState(Cell cell) const
     return true;
 }
 
-// -------------------------------------------------------------------------------- rally points
+// --------------------------------------------------------------------------------- free ground
+
+bool FieldGrid::HasRoom(Cell cell) const
+{
+    return IsTile(cell, [](const Tile& tile) { return tile.IsUnitPassable(false); }) &&
+           !IsUnderMovingWall(cell);
+}
+
+Vec2 FieldGrid::NearestRoom(Vec2 place) const
+{
+    constexpr float Inside = TileHalfSize - 0.06f; // units from a tile's middle
+    if (!IsUnderMovingWall(PathfindingLibrary::CellOf(place)))
+        return place;
+    Vec2 nearest = place;
+    float best = std::numeric_limits<float>::max();
+    for (const Tile* tile : Tiles())
+    {
+        const Vec2 away = place - tile->Position();
+        const Vec2 room = tile->Position() + Vec2{std::clamp(away.X, -Inside, Inside),
+                                                  std::clamp(away.Y, -Inside, Inside)};
+        if (const float distance = Distance(room, place);
+            distance < best && HasRoom(tile->GetCell()))
+        {
+            nearest = room;
+            best = distance;
+        }
+    }
+    return nearest;
+}
 
 bool FieldGrid::IsRallyPoint(Cell cell) const
 {
-    return IsTile(cell, [&](const Tile& tile) {
-        const bool isGround = tile.GetType() == TileType::Floor || tile.GetType() == TileType::Rail;
-        return isGround && !tile.IsStartingPoint && tile.IsUnitPassable(false) &&
-               !IsCoveredWithFakeWall(cell);
-    });
+    return HasRoom(cell) && IsTile(cell, [](const Tile& tile) {
+               const bool isGround =
+                   tile.GetType() == TileType::Floor || tile.GetType() == TileType::Rail;
+               return isGround && !tile.IsStartingPoint;
+           });
 }
 
 bool FieldGrid::IsRallyPointAvailable(Cell cell) const

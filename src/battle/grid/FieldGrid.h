@@ -56,6 +56,7 @@ public:
     Enclosure IsBlocked(Cell cell) const;
     bool IsCoveredWithFakeWall(Cell cell) const;
     bool IsStopMovingWall(Cell cell) const;       // a platform stands still on it
+    bool IsUnderMovingWall(Cell cell) const;      // or moves over it; or one hides it
     static bool IsLoneWolf(const TileBase& tile); // no trap stands beside this one
 
     // ----------------------------------------------------------------- rails, portals, gates
@@ -93,8 +94,11 @@ public:
     GateState IsGateTile(Cell cell) const;
     bool GetSacrificialPitState(Cell cell) const; // the lower left cell of four that make a pit
 
-    // ------------------------------------------------------------------------- rally points
+    // --------------------------------------------------------------------------- free ground
 
+    bool HasRoom(Cell cell) const; // somebody who walks can be put there now
+    // There, or beside the wall that has slid over it.
+    Vec2 NearestRoom(Vec2 place) const;
     bool IsRallyPointAvailable(Cell cell) const; // somewhere beside it
     Tile* FindNearestSuitableUnitSummonTile(Cell centre) const;
 

@@ -207,11 +207,12 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth, const WaveStats* ofWave)
     speed.Multiplier *= 1 + SpeedPerEndlessWave * static_cast<float>(endlessWave);
     _moveSpeed = std::min(speed.Apply(growth.MoveSpeed + _moveSpeed), Fastest);
 
+    constexpr float Lightest = 0.25f; // share of its weight: something must be left to throw
     const GameManager* manager = GameManager::Instance();
     const StatModifier mass = of(StatType::Mass);
     _body->SetMass(mass.Absolute + DifficultyCurve::Mass(growth.Weight + _body->Mass(),
                                                          manager ? manager->DifficultyFactor() : 1,
-                                                         mass.Multiplier));
+                                                         std::max(mass.Multiplier, Lightest)));
     if (!IsBossUnit())
         _healthRegen += stats.Bonus(StatType::HealthRegen, ofWave);
     _slowResistance += static_cast<float>(stats.Whole(StatType::SlowResistance));
@@ -236,7 +237,7 @@ void Unit::InitEnemy(const StatBonusPerLevel& growth, const WaveStats* ofWave)
     _xpValue *= _compression;
     if (_compression > 1)
         _body->SetMass(_body->Mass() * share / 2);
-    InitHP(hp);
+    InitHP(std::max(hp, 1.0f)); // whatever decays in the land, they come alive
     _mostDamage = stats.Factor(StatType::MaximumDamageRatio, ofWave) / share; // of one of them
 }
 

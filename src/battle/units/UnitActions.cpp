@@ -181,7 +181,7 @@ void Unit::EnterState(UnitState state)
         return;
     case UnitState::Idle:
         _idleTime = 0;
-        _nextFidget = Looks::Random().Range(FirstFidget, LatestFidget);
+        _nextFidget = Battle::Random().Range(FirstFidget, LatestFidget);
         _isFidgeting = false;
         break;
     case UnitState::Impaled:
@@ -322,7 +322,7 @@ void Unit::Update_Idle()
     _idleTime += Time::Game.Delta;
     if (_nextFidget < _idleTime)
     {
-        Random& chance = Looks::Random();
+        Random& chance = Battle::Random(); // he sees, strikes and calls others where he looks
         _isFidgeting = true;
         _fidgetFront =
             _front.Turned(chance.Range(LeastTurn, MostTurn) * static_cast<float>(chance.Sign()));

@@ -11,7 +11,6 @@
 #include "battle/units/skills/SkillTargets.h"
 #include "data/units/EnemyData.h"
 #include "engine/audio/Sound.h"
-#include "engine/math/Looks.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/CircleCollider.h"
 
@@ -269,8 +268,8 @@ void Unit::UpdateFall()
     constexpr float MostTurn = 360, Shortest = 0.2f, Longest = 0.5f; // degrees; seconds
     if (_spinLeft <= 0)
     {
-        _spinLeft = Looks::Random().Range(Shortest, Longest);
-        _spin = Looks::Random().Range(-MostTurn, MostTurn);
+        _spinLeft = Battle::Random().Range(Shortest, Longest);
+        _spin = Battle::Random().Range(-MostTurn, MostTurn);
     }
     _spinLeft -= Time::Game.Delta;
     _front = _front.Turned(_spin * Time::Game.Delta);

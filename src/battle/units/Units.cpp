@@ -17,7 +17,8 @@ Unit* Units::Spawn(UnitType type, Vec2 place, int route, int wave)
         LogWarning("[Units] there is no template of {}", NameOf(type));
         return nullptr;
     }
-    Unit* unit = prefab->SpawnAt<Unit>(place, Instance()->GetObject(), route, wave);
+    Unit* unit = prefab->SpawnAt<Unit>(Field::Instance()->NearestRoom(place),
+                                       Instance()->GetObject(), route, wave);
     if (!unit)
         return nullptr;
     Instance()->Join(*unit);

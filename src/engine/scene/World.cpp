@@ -283,7 +283,8 @@ void World::EnterNextScene()
     RemoveEnded();
 
     IsBattleOn = false;
-    Time::Battle = {};
+    // The later it is, the more is rounded: a battle shall be the same as if it were the first.
+    Time::Game = Time::Battle = {};
     _sceneName = std::exchange(_nextScene, {}); // the new scene may ask for another one
     scene->Populate({&Battle(), &Screen(), &Lasting()});
 }

@@ -2,8 +2,12 @@
 
 #include "battle/control/GameUtilities.h"
 #include "battle/control/PrefabManager.h"
+#include "battle/level/LevelSource.h"
 #include "battle/traps/Projectile.h"
 #include "data/Creatures.h"
+#include "engine/math/Looks.h"
+#include "engine/physics/Body.h"
+#include "profile/UserProfile.h"
 
 #include <gtest/gtest.h>
 
@@ -33,6 +37,42 @@ TEST(Battle, IsLostWhenNobodyStopsThem)
     manager.StartBattle();
     battle.Wait(40);
     EXPECT_EQ(manager.State(), BattleState::Lost);
+}
+
+// What is only seen draws from a stream of its own, which runs on from battle to battle.
+TEST(Battle, IsTheSameWhateverItLooksLike)
+{
+    UserProfile::InitForTitle();
+    const auto play = [](int looks) {
+        Looks::Seed(looks);
+        BattleFixture battle(LevelSource::GetFieldData("L9A_FoundryRow")); // has carts and clutter
+        std::vector<Vec2> places;
+        for (int second = 0; second < 60; ++second)
+        {
+            Units::SpawnAtEntrance(UnitType::Warrior, 0, -1);
+            if (second % 10 == 0) // at their posts, they look about
+                battle.Spawn(UnitType::Demon, {6 + second / 10, 8});
+            battle.Wait(1);
+            for (const Ref<Unit>& unit : Units::All(SideType::All))
+                places.push_back(unit->Position());
+        }
+        return places;
+    };
+    EXPECT_EQ(play(1), play(2));
+}
+
+// However much land and runes take, and on the easiest stage that somebody may draw.
+TEST(Enemies, KeepAQuarterOfTheirWeight)
+{
+    for (const float difficulty : {1.0f, 0.1f})
+    {
+        BattleFixture battle(Corridor);
+        battle.Difficulty = difficulty;
+        battle.Rule();
+        const float whole = battle.Spawn(UnitType::Thief, {3, 1}).GetBody().Mass();
+        Battle::ChangeStat(StatType::Mass, {-3, 0});
+        EXPECT_NEAR(battle.Spawn(UnitType::Thief, {3, 1}).GetBody().Mass(), whole / 4, 1e-4f);
+    }
 }
 
 // What the dead set off joins one queue.

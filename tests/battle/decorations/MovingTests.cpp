@@ -9,6 +9,7 @@
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
 
+using PathfindingLibrary::CellOf;
 using PathfindingLibrary::CentreOf;
 
 static const std::vector<std::string> Hall = {"1111111111", "1000000001", "A000000009",
@@ -136,6 +137,68 @@ TEST(MovingWall, PushesPeopleIntoPits)
     EXPECT_FALSE(pushed);
 }
 
+// Where they gather the player has chosen: they wait until the wall has gone back.
+TEST(MovingWall, LetsNobodyBeSummonedIntoIt)
+{
+    MovingPlatformData wall = Sliding({"1"}, {5, 1}, {{0, 1}, {0, 1}});
+    wall.StopTime = 20;
+    BattleFixture battle(LevelWith(Hall, wall));
+    battle.Wait(2);
+    Trap& gate = battle.Build(TrapType::Spawner_Demon, {5, 4});
+    const Vec2 place = battle.At({5, 3}).Position();
+    gate.OnClickAction(place);
+    battle.Wait(15);
+    EXPECT_EQ(gate.GetStat(TrapCommonStatKey::Summon), 0);
+    EXPECT_EQ(gate.RallyPoint(), place);
+    battle.Wait(15);
+    EXPECT_EQ(Units::All(SideType::Player).size(), 2u);
+}
+
+TEST(MovingWall, CarriesAGateThatSendsPeopleOutBesideIt)
+{
+    BattleFixture battle(LevelWith(Hall, Sliding({"1"}, {5, 2}, {})));
+    Trap& gate =
+        *Traps::Install(*First().GetTile({0, 0}), TrapType::Spawner_Demon, Facing::Down, {});
+    const Tile* beside = Field::Instance()->FindNearestSuitableUnitSummonTile({5, 2});
+    ASSERT_TRUE(beside);
+    gate.OnClickAction(beside->Position());
+    battle.Wait(20);
+    EXPECT_EQ(Units::All(SideType::Player).size(), 2u);
+}
+
+TEST(MovingWall, HasTheChampionComeBackBesideIt)
+{
+    const std::vector<std::string> yard = {"111111111", "1A0000001", "100000001",
+                                           "100090001", "100000001", "111111111"};
+    for (const std::vector<std::string>& terrain :
+         {std::vector<std::string>{"1"}, {"111", "111", "111"}}) // also over the portal
+    {
+        const bool isLarge = terrain.size() > 1;
+        BattleFixture battle(
+            LevelWith(yard, Sliding(terrain, isLarge ? Cell{3, 1} : Cell{5, 2}, {})));
+        GameManager& manager = battle.Rule();
+        manager.InitHeroicUnit(UnitType::Heroic_Fisherman, {});
+        battle.Wait(2);
+        ASSERT_TRUE(manager.Hero()) << isLarge;
+        EXPECT_TRUE(Field::Instance()->HasRoom(CellOf(manager.Hero()->Position())));
+    }
+}
+
+// Whoever comes into being where he was sent, where somebody died or where a den opens.
+TEST(MovingWall, LeavesRoomForWhoeverAppearsBelowIt)
+{
+    BattleFixture battle(LevelWith(Hall, Sliding({"11", "11"}, {4, 1}, {})));
+    std::vector<Ref<Unit>> all;
+    for (const Cell cell : {Cell{4, 1}, Cell{5, 1}, Cell{4, 2}, Cell{5, 2}})
+        all.emplace_back(&battle.Spawn(UnitType::Dummy, cell));
+    battle.Wait(2);
+    for (const Ref<Unit>& unit : all)
+    {
+        ASSERT_TRUE(unit);
+        EXPECT_TRUE(Field::Instance()->HasRoom(CellOf(unit->Position())));
+    }
+}
+
 TEST(MovingFloor, CarriesPeopleAndMachinesOverAPit)
 {
     const std::vector<std::string> pit = {"1111111111", "A022222009", "1111111111"};
@@ -214,6 +277,29 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
     EXPECT_TRUE(hidden.IsActive());
     EXPECT_TRUE(Field::Instance()->MovingPlatforms().empty());
     EXPECT_FALSE(manager.IsSavingWise());
+}
+
+TEST(FakeWall, SetsFreeWhoeverHasWaitedBehindIt)
+{
+    FieldData level = LevelWith(Hall, OpenedByGold({"111"}, {4, 2}));
+    DecorationData group;
+    group.Type = "UnitGroup";
+    group.Col = 5;
+    group.Row = 2;
+    group.Count = 3;
+    group.UnitType = UnitType::Skeleton;
+    level.Decorations = {group};
+    BattleFixture battle(std::move(level));
+    GameManager& manager = battle.Rule();
+    manager.StartBattle();
+    battle.Wait(0.5f);
+    EXPECT_TRUE(Units::All(SideType::Player).empty());
+    manager.AddGold(9000, GoldChangeReason::Cheat);
+    battle.Wait(2);
+    const auto freed = Units::All(SideType::Player);
+    ASSERT_EQ(freed.size(), 3u);
+    for (const Ref<Unit>& unit : freed)
+        EXPECT_EQ(CellOf(unit->SpawnedPosition), (Cell{5, 2}));
 }
 
 TEST(FakeWall, TakesAlongWhatNobodyCanSell)

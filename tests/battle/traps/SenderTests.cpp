@@ -28,6 +28,39 @@ TEST(Trap_Teleporter, HasNoIdleTraits)
         .Try();
 }
 
+// The stop that the player has chosen waits until a way leads on from there.
+TEST(Trap_Teleporter, SendsNobodyToAnIslandBeforeAWayLeadsThere)
+{
+    constexpr Cell Island = {5, 1}, Wall = {5, 2};
+    BattleFixture battle({"1111111111", "1111000009", "A000011111", "1111101111", "1111111111"});
+    Trap& trap = battle.Build(TrapType::Teleporter, {4, 2});
+    for (int tier = 1; tier <= 3; ++tier)
+        trap.AddTrait(tier, tier == 3, 0);
+    trap.OnClickAction(battle.At(Island).Position());
+    EXPECT_EQ(trap.RallyPoint(), battle.At(Island).Position());
+    const auto arrivals = [&] {
+        int count = 0;
+        for (int ride = 0; ride < 10; ++ride)
+        {
+            const Ref<Unit> guest = &Stand(battle, {4, 2}, UnitType::Peasant);
+            trap.Rearm(100);
+            bool wasThere = false;
+            for (int i = 0; i < 100 && guest; ++i)
+            {
+                battle.Wait(0.02f);
+                wasThere |= guest && guest->CurrentTile() == &battle.At(Island);
+            }
+            count += wasThere;
+            if (guest)
+                guest->Dead(UnitDeathReason::Skill);
+        }
+        return count;
+    };
+    EXPECT_EQ(arrivals(), 0);
+    Field::Instance()->RemoveWall(battle.At(Wall));
+    EXPECT_GT(arrivals(), 0);
+}
+
 TEST(Trap_Teleporter, LeavesTheCrowdBehindThatItCantSeat)
 {
     BattleFixture battle(Hall);

@@ -64,7 +64,7 @@ TEST(Hero, IgnoresWallsAndWaitsForAWayThatIsClosed)
     EXPECT_EQ(hero.SpawnedPosition, post);
 
     const Vec2 beyond = battle.At({7, 1}).Position();
-    hero.SetMoveTarget(beyond);
+    EXPECT_FALSE(hero.SetMoveTarget(beyond));
     battle.Wait(1);
     EXPECT_EQ(hero.SpawnedPosition, post);
     Field::Instance()->RemoveWall(battle.At({6, 1}));

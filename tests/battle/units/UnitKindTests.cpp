@@ -404,7 +404,7 @@ TEST(Charger, PawsTheGroundAndHasNoOtherAttack)
 
 TEST(Critter, StopsHoppingAtAWall)
 {
-    BattleFixture battle({"111", "1A1", "101", "191", "111"});
+    BattleFixture battle({"11111", "1A101", "10101", "10191", "11111"}); // no portal in its reach
     Unit& who = battle.Spawn(UnitType::Critter, {1, 2});
     float against = 0, longest = 0; // seconds
     for (int i = 0; i < 1000; ++i)

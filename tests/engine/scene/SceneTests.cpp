@@ -600,6 +600,7 @@ TEST_F(Scene, ChangesScenesBetweenFramesAndKeepsWhatLasts)
     TheWorld.ChangeScene("Attic");
     EXPECT_TRUE(old);
     Frames(1);
+    EXPECT_EQ(Time::Game.Now, 0) << "else a second battle is rounded in another way";
     EXPECT_TRUE(!old && lasting);
     EXPECT_EQ(TheWorld.SceneName(), "Cellar");
     EXPECT_FALSE(TheWorld.IsChangingScene());

@@ -59,6 +59,30 @@ TEST_F(Companions, AreSentFromTheRingOfATile)
     EXPECT_FALSE(Pet.IsGuardingTile(&At({4, 1})));
 }
 
+TEST_F(Companions, TellThatNoWayLeadsThereYetAndGoLater)
+{
+    struct Listener : Component, BattleScreen
+    {
+        void ShowMessage(Message, const std::string& text, float) override { Last = text; }
+        void OnHeroSent(Vec2) override { ++Sent; }
+        std::string Last;
+        int Sent = 0;
+    };
+    auto& told = Place->Add<Listener>();
+    Battle::Instance()->AddScreen(told);
+    Field& field = *Field::Instance();
+    field.ChangeTile(At({4, 1}), TileType::Wall);
+    Wait(0.1f);
+    Tap({5, 1});
+    Press("BuildMenu/Ring/Company/Hero");
+    EXPECT_EQ(told.Last, "@UI_NoWayYet");
+    EXPECT_EQ(told.Sent, 0);
+    field.RemoveWall(At({4, 1}));
+    Wait(6);
+    EXPECT_EQ(told.Sent, 1);
+    EXPECT_LT(Distance(Hero().Position(), At({5, 1}).Position()), 0.1f);
+}
+
 TEST_F(Companions, AreSentToATrapByItsRing)
 {
     Build(TrapType::Spike, {5, 1});

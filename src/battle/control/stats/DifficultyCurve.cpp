@@ -1,6 +1,5 @@
 #include "battle/control/stats/DifficultyCurve.h"
 
-#include <algorithm>
 #include <limits>
 
 int DifficultyCurve::Experience(int value, float factor)

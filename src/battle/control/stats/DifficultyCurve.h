@@ -1,6 +1,8 @@
 // How much stronger everything is on a harder stage. Factor 1 changes nothing.
 #pragma once
 
+#include <algorithm>
+
 namespace DifficultyCurve
 {
 constexpr float Growth(float factor)
@@ -19,11 +21,13 @@ constexpr float Health(float value, float factor) { return Stat(value, factor); 
 constexpr float Sacrificed(float sacrifices) { return Health(1, 1 + sacrifices) - 1; }
 
 constexpr float MorePerFactor = 0.15f; // of their weight
-// Of a visitor who weighs so much on the easiest stage: the heavier, the less far he is thrown.
+// Of a visitor who weighs so much on the easiest stage: the heavier, the less far he is thrown. A
+// stage that somebody has drawn may be easier still, and makes nobody lighter.
 constexpr float Mass(float mass, float factor, float multiplier = 1)
 {
     constexpr float PerFactor = 0.6f;
-    return PerFactor * (factor - 1) + (multiplier + MorePerFactor * (factor - 1)) * mass;
+    const float harder = std::max(factor - 1, 0.0f);
+    return PerFactor * harder + (multiplier + MorePerFactor * harder) * mass;
 }
 
 int Experience(int value, float factor); // as a battle of that factor counts it

@@ -461,6 +461,7 @@ Routine MovingPlatform::Coroutine_Uncover()
             Field::Instance()->ClearTile(*tile, Field::Leaving::Refunded);
     };
     _isUncovered = true;
+    _overlapped.clear(); // whoever has waited below it stands free
     clear();
     for (Tile* tile : Field::Instance()->Tiles())
         if (tile->InstalledDecoration() && IsBlockingFieldTile(tile->GetCell()))

@@ -141,7 +141,8 @@ void MineCart::Ram(Unit& unit)
     Random& random = Looks::Random();
     EffectManager::SpawnWoodchips(Position(), random.Within(1, 2));
     Sound::Play("smack", Position());
-    _rattle = {random.Range(-0.015f, 0.015f), random.Range(-0.015f, 0.015f)};
+    Random& chance = Battle::Random(); // from where it then is, it meets the next one
+    _rattle = {chance.Range(-0.015f, 0.015f), chance.Range(-0.015f, 0.015f)};
     _swing += random.Range(-7, 7);
     if (_type == MineCartType::Gold)
     {

@@ -3,6 +3,7 @@
 #include "battle/control/Battle.h"
 #include "battle/control/PrefabManager.h"
 #include "battle/control/hits/Targeting.h"
+#include "battle/grid/Field.h"
 #include "battle/traps/Traps.h"
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
@@ -25,7 +26,9 @@ const ConsumableTrap* ConsumableTrap::Of(ConsumableTrapType type)
 
 bool ConsumableTrap::CanLieOn(const TileBase& tile)
 {
-    return tile.IsConsumableInstallEnabled() && (tile.IsUnitPassable(false) || tile.HasBarricade());
+    return tile.IsConsumableInstallEnabled() &&
+           (tile.IsUnitPassable(false) || tile.HasBarricade()) &&
+           !Field::Instance()->IsUnderMovingWall(tile.GetCell());
 }
 
 bool ConsumableTrap::UseOn(TileBase& tile, bool isPlayers) const

@@ -23,8 +23,7 @@ static bool IsBlocked(const TileBase& tile)
 {
     constexpr Vec2 Half = {0.1696f, 0.1696f}; // a little more than its tile
     const Vec2 place = tile.Position();
-    const Grid<char>& covered = Field::Instance()->DynamicObstacleTable();
-    if (covered.Contains(tile.GetCell()) && covered[tile.GetCell()])
+    if (Field::Instance()->IsUnderMovingWall(tile.GetCell()))
         return true;
     for (const Unit& unit : Hits<Unit>(Physics::InBox(
              place - Half, place + Half, MaskOf(Layer::GroundUnit, Layer::FlyingUnit))))

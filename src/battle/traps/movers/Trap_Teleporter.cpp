@@ -6,6 +6,7 @@
 #include "battle/traps/Trap.h"
 #include "battle/units/Unit.h"
 #include "data/Creatures.h"
+#include "data/texts/TextManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/core/Format.h"
 #include "engine/math/Looks.h"
@@ -30,7 +31,8 @@ public:
         field("rings", &Trap_Teleporter::_rings);
     }
 
-    // The player may choose one of the tiles around it, where half of them get off.
+    // The player may choose one of the tiles around it, where half of them get off as soon as a way
+    // leads on from there.
     bool IsManualSkillUsable() const override { return HasTrait(StopsOnRequest); }
     std::optional<Vec2> RallyPoint() const override
     {
@@ -39,14 +41,18 @@ public:
     void OnClickAction(Vec2 place) override
     {
         constexpr int OrderOnTheFloor = 9;
-        if (!HasTrait(StopsOnRequest))
-            return;
+        constexpr float ReadingTime = 3; // seconds
         const Tile* tile = Field::Instance()->GetTile(place);
-        for (const TileBase* beside : Around(1))
-            if (beside == tile)
-                _stop = tile;
-        if (_stop)
-            EffectManager::SpawnPentagram(_stop->Position(), {.Order = OrderOnTheFloor});
+        if (!HasTrait(StopsOnRequest) || !tile || !tile->IsUnitPassable(true))
+            return;
+        const Cell away = tile->GetCell() - ParentTile().GetCell();
+        if (away == Cell{} || std::abs(away.Column) > 1 || std::abs(away.Row) > 1)
+            return;
+        _stop = tile;
+        EffectManager::SpawnPentagram(_stop->Position(), {.Order = OrderOnTheFloor});
+        if (!IsStop(*_stop))
+            Battle::Tell(&BattleScreen::ShowMessage, BattleScreen::Message::Warning,
+                         TextManager::GetLocalizedText("@UI_NoWayYet"), ReadingTime);
     }
 
 protected:
@@ -109,9 +115,9 @@ private:
     // Over a pit, or where one could walk as well, or from where a way leads on to a portal.
     bool IsStop(const Tile& tile) const
     {
-        if (!tile.IsUnitPassable(false))
-            return tile.IsHole;
         Field& field = *Field::Instance();
+        if (!field.HasRoom(tile.GetCell()))
+            return tile.IsHole;
         const PathfindingManager& paths = field.Paths();
         const Cell cell = tile.GetCell();
         if (!paths.Pathfind(ParentTile().GetCell(), cell, false, PathfindingManager::Doors::Open)

@@ -86,7 +86,7 @@ int Trap_Spawner::Count(bool ofExtras) const
 
 bool Trap_Spawner::IsUnitInSight() const
 {
-    return _rallyTile && _rallyTile->IsUnitPassable(false) && Battle::IsRunning() &&
+    return _rallyTile && Field::Instance()->HasRoom(_rallyTile->GetCell()) && Battle::IsRunning() &&
            Count(false) < _mostUnits + MoreUnits();
 }
 
@@ -131,7 +131,8 @@ Vec2 Trap_Spawner::Summon(UnitType type, bool isExtra)
 
 // ----------------------------------------------------------------------------- how strong they are
 
-// Those who are here grow with the machine. Where a wall or a barricade comes up, nobody gathers.
+// Those who are here grow with the machine. Where a wall or a barricade comes up, nobody gathers;
+// one that slides over the place will leave it again.
 void Trap_Spawner::Update()
 {
     Trap::Update();

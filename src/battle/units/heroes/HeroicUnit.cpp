@@ -53,21 +53,28 @@ std::string HeroicUnit::GetTopPanelNameString() const
 
 // ----------------------------------------------------------------------------------------- orders
 
-void HeroicUnit::SetMoveTarget(Vec2 targetPosition)
+bool HeroicUnit::SetMoveTarget(Vec2 targetPosition)
 {
-    constexpr float Touch = 0.02f, LongestAnswer = 0.8f; // units, seconds
+    constexpr float Touch = 0.02f; // units
     if (!Physics::InCircle(targetPosition, Touch, MaskOf(Layer::Wall)).IsEmpty())
-        return;
+        return false;
     _moveTarget = targetPosition;
-    if (!SetOut(targetPosition))
-    {
-        if (State() == UnitState::Move)
-            Halt();
-        return;
-    }
-    Battle::Tell(&BattleScreen::OnHeroSent, targetPosition);
+    if (Obey())
+        return true;
+    if (State() == UnitState::Move)
+        Halt();
+    return false;
+}
+
+bool HeroicUnit::Obey()
+{
+    constexpr float LongestAnswer = 0.8f; // seconds
+    if (!SetOut(*_moveTarget))
+        return false;
+    Battle::Tell(&BattleScreen::OnHeroSent, *_moveTarget);
     Speak(LongestAnswer);
     _remarks->Say(Remarks::DialogueType::Acknowledge);
+    return true;
 }
 
 bool HeroicUnit::SetOut(Vec2 target)
@@ -111,7 +118,7 @@ void HeroicUnit::Update_Move()
 // An order that he couldn't follow yet isn't forgotten; meanwhile he defends himself.
 void HeroicUnit::Update_Idle()
 {
-    if (_moveTarget && (_untilRetry -= Time::Game.Delta) <= 0 && SetOut(*_moveTarget))
+    if (_moveTarget && (_untilRetry -= Time::Game.Delta) <= 0 && Obey())
         return;
     Unit::Update_Idle();
 }

@@ -15,8 +15,9 @@ public:
     static void Describe(Fields& field);
     void Init(int route, int wave) override;
 
-    // Nothing happens if that is a wall. Where no way leads now, he waits for one.
-    void SetMoveTarget(Vec2 targetPosition);
+    // Whether he has set out. Nothing happens if that is a wall; where no way leads now, he waits
+    // for one.
+    bool SetMoveTarget(Vec2 targetPosition);
     void SetSelected(bool isSelected); // he is marked, and answers
     bool IsSelected() const { return _isSelected; }
 
@@ -39,6 +40,7 @@ protected:
     int HeroLevel() const { return _heroLevel; }
 
 private:
+    bool Obey(); // the last order; answers as soon as he can
     bool SetOut(Vec2 target);
     void Halt(); // where he stands now is his post
     void Speak(float longest);

@@ -20,7 +20,7 @@ void MoveCommand::Awake()
     if (GameInputManager* input = GameInputManager::Instance())
         input->Hovered.Add(this, [this](std::optional<Vec2> place) {
             if (IsOpen())
-                ShowOn(place ? Field::Instance()->GetTile(*place) : nullptr);
+                ShowOn(place ? Field::Instance()->GetTopTile(*place) : nullptr);
         });
 }
 
@@ -72,7 +72,17 @@ void MoveCommand::Update()
         Close();
 }
 
-bool MoveCommand::CanHeroGo(const TileBase* tile) { return tile && tile->IsUnitPassable(false); }
+// On foot: a ferry over a pit takes nobody along who is sent.
+bool MoveCommand::CanHeroGo(const TileBase* tile)
+{
+    return tile && Field::Instance()->HasRoom(tile->GetCell());
+}
+
+void MoveCommand::SendHero(const TileBase& tile)
+{
+    if (!LivingHero()->SetMoveTarget(tile.Position()))
+        Warn("@UI_NoWayYet");
+}
 
 bool MoveCommand::CanGo(const TileBase* tile) const
 {
@@ -104,7 +114,7 @@ bool MoveCommand::TakeTap(Vec2, TileBase* tile)
     if (!tile)
         return true;
     if (who == Who::Hero)
-        LivingHero()->SetMoveTarget(tile->Position());
+        SendHero(*tile);
     else
         Familiar::Instance()->SetGuardState(tile->Position());
     return true;

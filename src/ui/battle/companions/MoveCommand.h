@@ -15,6 +15,7 @@ public:
 
     static HeroicUnit* LivingHero(); // none: there is none now
     static bool CanHeroGo(const TileBase* tile);
+    static void SendHero(const TileBase& tile); // or tells why he waits
 
     bool IsOpen() const override { return IsThere(_who); }
     void Close() override;

@@ -97,5 +97,5 @@ void MoveCommandButtons::SendHero()
     if (isAlreadyHere)
         GameUIManager::Panel<MoveCommand>()->Ask(MoveCommand::Who::Hero);
     else
-        hero->SetMoveTarget(_tile->Position());
+        MoveCommand::SendHero(*_tile);
 }

@@ -23,7 +23,7 @@ void RangeHighlight::Awake()
                 return;
             const Tile* tile =
                 place && IsInRange(*place) ? Field::Instance()->GetTile(*place) : nullptr;
-            _cursor->SetActive(tile && tile->IsUnitPassable(false));
+            _cursor->SetActive(tile && Field::Instance()->HasRoom(tile->GetCell()));
             if (tile)
                 _cursor->GetTransform().SetLocalPosition(tile->Position() - _tile->Position());
         });
@@ -119,7 +119,7 @@ bool RangeHighlight::IsInRange(Vec2 place) const
 }
 
 // Beside the square it is called off; on a wall the player is asked again.
-bool RangeHighlight::TakeTap(Vec2 place, TileBase* tile)
+bool RangeHighlight::TakeTap(Vec2 place, TileBase*)
 {
     if (!IsOpen())
         return false;
@@ -128,7 +128,7 @@ bool RangeHighlight::TakeTap(Vec2 place, TileBase* tile)
         Close();
         return true;
     }
-    if (!tile->IsUnitPassable(false))
+    if (!Field::Instance()->HasRoom(PathfindingLibrary::CellOf(place)))
         return true;
     Trap* trap =
         _trap ? _trap.Get()
