@@ -258,6 +258,7 @@ private:
 
     void Act()
     {
+        _game.Settle(); // what he has learnt or bought may bring a question
         const UserProfile& player = *UserProfile::Instance();
         const int wish = _taste.Next(9);
         if (WorldMapSession().MustLayStages() || wish < 2)
@@ -350,6 +351,8 @@ private:
             _way.Enter(_taste.Item(stages), false);
             _hand.Play("wait until gone SceneTransition\n"
                        "wait 0.5\n");
+        });
+        Do("lets the first wave in", [this] {
             GameManager::Instance()->StartBattle();
             _hand.Wait(1);
         });
