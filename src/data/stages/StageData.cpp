@@ -29,6 +29,7 @@ void StageData::Describe(Fields& field)
     field("specialRequirement", &StageData::SpecialRequirement);
     field("released", &StageData::Released);
     field("desc", &StageData::Desc);
+    field("descInRun", &StageData::DescInRun);
     field("baseEXP", &StageData::BaseEXP);
     field("gemBonus", &StageData::GemBonus);
     field("wave", &StageData::Wave);

@@ -23,6 +23,7 @@ struct StageData
     static constexpr int NotSeeded = -1;      // the stage is played on an authored level
 
     std::string UniqueID, Name, Desc;
+    std::string DescInRun;           // empty: the same as in the campaign
     std::string Level;               // below levels/, or the file of a player's own map
     float BaseDifficultyFactor = 0;  // most ask DifficultyFactor()
     std::vector<float> IconPosition; // x and y, for stages without a place on the board
@@ -61,6 +62,11 @@ struct StageData
     // By which lists of stages are sorted: "12-2" for the level L12B_Gate, "X" without a number.
     std::string OrderKey() const;
     int OrderIndex() const;
+
+    const std::string& DescOf(bool isInRun) const
+    {
+        return isInRun && !DescInRun.empty() ? DescInRun : Desc;
+    }
 
     static void Describe(Fields& field);
 };

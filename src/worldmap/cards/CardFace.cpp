@@ -134,7 +134,7 @@ CardFace OfStage(const WorldMapTileItem& card, const StageData& stage)
                   .Rarity = "legendary",
                   .Kind = KindNamed("Dungeon"),
                   .Title = TextManager::GetText(stage.Name),
-                  .Text = TextManager::GetText(stage.Desc),
+                  .Text = TextManager::GetText(stage.DescOf(isInRun)),
                   .Sign = MapPicture(isLast ? "" : "sign_Gems"),
                   .Does = isLast ? "" : Format("+{0}", gems)}; // they aren't its price
     if (card.IsHardMode)

@@ -226,7 +226,7 @@ void StageWindow::ShowPlace(const StageBriefing& briefing)
         (_stage->SpecialRequirement.empty()
              ? std::string()
              : "^CFF9384FF" + TextManager::GetLocalizedText("@UI_SecretLevel") + ".^R ") +
-        TextManager::GetText(_stage->Desc));
+        TextManager::GetText(_stage->DescOf(Player().IsInRun())));
 
     ShowVisitors(briefing.Visitors());
     constexpr Vec2 Rim = {10, 8}; // base pixels

@@ -23,12 +23,12 @@ TEST(LandTexts, TellOfEveryKindWhatItDoes)
     }
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(Forest),
               "Druid +1 in each wave for every 4 of its kind\n"
-              "Gold a head +1 for every 6 of its kind, up to 18");
+              "Gold a head +1 for every 6 of its kind, up to 18 tiles");
     EXPECT_EQ(LandTexts::GetTerrainStaticEffectDesc(MountainPeak),
-              "Trap force +5% each, up to 4\nSapper Dwarf: up to 2 more");
+              "Trap force +5% each, up to 4 tiles\nSapper Dwarf: up to 2 more");
     WorldTerrainEffectResult land;
     land.ActiveInteractions[Swamp] = 3;
-    EXPECT_TRUE(LandTexts::GetTerrainStaticEffectDesc(Forest, land).ends_with("up to 54"))
+    EXPECT_TRUE(LandTexts::GetTerrainStaticEffectDesc(Forest, land).ends_with("up to 54 tiles"))
         << "each swamp lets forests do more";
 }
 

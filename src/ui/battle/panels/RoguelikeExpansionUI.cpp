@@ -280,10 +280,9 @@ void RoguelikeExpansionUI::LookAt(const Rect& area, float toTop) const
 
 bool RoguelikeExpansionUI::TryHandleBack()
 {
-    if (!IsOpen())
-        return false;
-    if (_option)
-        ShowArrows();
+    if (!IsOpen() || !_option)
+        return false; // there is nothing to take back: the menu opens
+    ShowArrows();
     return true;
 }
 

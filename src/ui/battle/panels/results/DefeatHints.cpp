@@ -154,7 +154,7 @@ constexpr struct
     {Cause::None, "icon_info", "@Help_ProtipTitle", ""},
     {Cause::Goal, "icon_broken", "@Defeat_Goal", ""},
     {Cause::Boss, "", "@Defeat_Lives", "@Defeat_Boss_Tip"},
-    {Cause::Wrath, "icon_bell", "@Defeat_Wrath", "@Tip_WrathIsAChoice"},
+    {Cause::Wrath, "icon_streak", "@Defeat_Wrath", "@Tip_WrathIsAChoice"},
     {Cause::Gap, "icon_broken", "@Defeat_Gap", "@Defeat_Gap_Tip"},
     {Cause::Wall, "icon_broken", "@Defeat_Wall", "@Defeat_Wall_Tip"},
     {Cause::Gold, "coin", "@Defeat_Gold", "@Defeat_Gold_Tip"},
