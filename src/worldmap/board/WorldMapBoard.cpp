@@ -39,9 +39,8 @@ constexpr Cell Middle = {17, 14};
 void WorldMapBoard::Awake()
 {
     _camera->Tapped.Add(this, [this](Vec2) {
-        constexpr long Frames = 2; // until the view has heard of a click that a tower heard
-        if (Time::Frame <= _focusedIn + Frames)
-            return;
+        if (Time::Frame == _focusedIn + 1)
+            return; // the tower has heard this click already, just before the frame
         if (IsSecondClick())
             OnClick(*_focused);
         else if (!UIPointer::Top())
