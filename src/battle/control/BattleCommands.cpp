@@ -351,9 +351,8 @@ void GameManager::RestoreLastSetup()
         return LastSetup::RestorePortals(*this);
     if (!LastSetup::IsAvailable(*this))
         return;
-    const std::vector<TrapInstallInfo> traps = UserProfile::StageProfile()->TrapInstallInfos;
     // Some need others to stand already.
-    LastSetup::Restore(*this, LastSetup::Restore(*this, traps));
+    LastSetup::Restore(*this, LastSetup::Restore(*this, LastSetup::Traps(*this)));
 }
 
 // ------------------------------------------------------------------------------------- consumables

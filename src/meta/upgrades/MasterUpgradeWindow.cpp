@@ -109,10 +109,6 @@ void MasterUpgradeWindow::OnHideFinished()
 {
     if (!LoadOutMenu::IsLoadOutEnabled())
         return;
-    // Traps of another strength don't stand again as they stood. Who has only looked round still
-    // wants them.
-    if (IsDirty() || !_levelsOnOpen.Changes().empty())
-        UserProfile::StageProfile()->TrapInstallInfos.clear();
     // Gold and lives are counted when a battle begins.
     if (IsDirty())
     {

@@ -4,6 +4,7 @@
 #include "engine/ui/HitArea.h"
 #include "profile/Belongings.h"
 #include "profile/parts/UserStageProfile.h"
+#include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/UI_TrapSlot.h"
 #include "ui/battle/menus/TrapOffers.h"
@@ -105,24 +106,21 @@ TEST_F(Presses, OfTheBackKeyLeaveNoQuestionThatNobodySees)
     EXPECT_TRUE(MessageBox::CurrentMessageBox()->IsOn());
 }
 
-// Traps of another strength wouldn't stand as they stood.
-TEST_F(Presses, ThatOnlyLookAtMasteryLeaveTheLastSetup)
+// Who was beaten teaches his traps and tries again.
+TEST_F(Presses, InMasteryLeaveTheLastSetup)
 {
     const auto& setup = UserProfile::StageProfile()->TrapInstallInfos;
     UserProfile::StageProfile()->TrapInstallInfos = {{.Type = TrapType::Dart, .Row = 1, .Col = 2}};
+    const int level = UserProfile::UpgradeProfile()->GetUpgradeLevel(TrapType::Dart);
     OpenMastery();
-    Play("click MasterUpgradeWindow/Contents/Mastery/Done\n"
-         "wait 1.5\n");
-    EXPECT_FALSE(setup.empty());
-    Play("click Loadout/Contents/Mastery\n"
-         "wait 1.5\n"
-         "click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
+    Play("click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
          "wait 0.5\n"
          "click MasterUpgradeWindow/Contents/Mastery/Traps/Trap1\n"
          "wait 0.5\n"
          "click MasterUpgradeWindow/Contents/Mastery/Done\n"
          "wait 1.5\n");
-    EXPECT_TRUE(setup.empty());
+    EXPECT_GT(UserProfile::UpgradeProfile()->GetUpgradeLevel(TrapType::Dart), level);
+    EXPECT_FALSE(setup.empty());
 }
 
 TEST_F(Presses, WhileAWindowOpensAreForgottenWhenItCloses)

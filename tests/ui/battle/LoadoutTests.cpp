@@ -95,7 +95,7 @@ TEST(Loadout, LeavesTheCampaignItsHero)
     UserProfile::Close();
 }
 
-TEST(Loadout, WithOtherTrapsTheLastSetupIsNotOfferedAnyMore)
+TEST(Loadout, TheLastSetupIsOfferedAsFarAsItsTrapsAreOnTheBelt)
 {
     UserProfile::InitForTitle();
     UserProfile::SelectedStageData = *DataManager::GetStageData("OriginDepths");
@@ -110,11 +110,13 @@ TEST(Loadout, WithOtherTrapsTheLastSetupIsNotOfferedAnyMore)
         menu.ShowWindow();
         battle.Wait(1);
         auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
-        belt.Remove(belt.Deck().front());
+        belt.Remove(TrapType::Dart);
         menu.HideWindow();
         battle.Wait(1);
         EXPECT_FALSE(button.IsActive());
-        belt.FillIfEmpty();
+        belt.Add(TrapType::Dart);
+        battle.Wait(0.1f);
+        EXPECT_TRUE(button.IsActive()) << "he has thought better of it";
     }
     UserProfile::SelectedStageData.reset();
     UserProfile::Close(); // with what it holds

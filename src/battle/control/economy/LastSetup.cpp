@@ -5,6 +5,7 @@
 #include "battle/traps/Traps.h"
 #include "data/DataManager.h"
 #include "data/traps/TrapData.h"
+#include "engine/core/Contains.h"
 #include "profile/Belongings.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserStageProfile.h"
@@ -152,12 +153,28 @@ void LastSetup::RestorePortals(GameManager& battle)
         battle.InstallPortal(*PlaceOf(Field::Instance()->InstallablePortalDatas().front()));
 }
 
+// Without what he has taken off his belt since.
+std::vector<TrapInstallInfo> LastSetup::Traps(const GameManager& battle)
+{
+    const UserStageProfile* profile = UserProfile::StageProfile();
+    if (!profile)
+        return {};
+    std::vector<TrapInstallInfo> traps = profile->TrapInstallInfos;
+    const std::vector<TrapType>& belt = profile->Deck();
+    const bool hasBelt =
+        std::ranges::any_of(belt, [](TrapType type) { return type != TrapType::Count; });
+    std::erase_if(traps, [&](const TrapInstallInfo& trap) {
+        return hasBelt && !Contains(belt, trap.Type) && battle.FreeTrapCount(trap.Type) == 0;
+    });
+    return traps;
+}
+
 bool LastSetup::IsAvailable(const GameManager& battle)
 {
     const UserStageProfile* profile = UserProfile::StageProfile();
     const auto& stage = UserProfile::SelectedStageData;
     if (!profile || !stage || stage->IsRoguelikeExpansionMode || battle.IsStarted() ||
-        profile->TrapInstallInfos.empty())
+        Traps(battle).empty())
         return false;
     bool isAnythingBuilt = false;
     Traps::ForEach([&](const Trap& trap) { isAnythingBuilt |= !trap.IsPrebuilt(); });

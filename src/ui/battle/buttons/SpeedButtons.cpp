@@ -54,6 +54,8 @@ void SpeedButtons::Halt()
 void SpeedButtons::Update()
 {
     constexpr float UntilMenu = 0.5f; // seconds
+    if (_pause->IsToggledOn() != TimeManager::Instance()->IsTacticalPauseOn())
+        ShowState(); // a question had halted the battle already
     _heldTime = _pause->IsPressed() ? _heldTime + Time::Real.Delta : 0;
     if (_heldTime <= UntilMenu)
         return;

@@ -54,8 +54,10 @@ std::string_view TrapOffers::WhyNotOn(const TrapData& trap, const TileBase& tile
 {
     if (trap.InstallOnWall && LooksLikeWall(tile))
         return "@UI_EdgeIsNoWall";
-    if (tile.IsWall())
-        return trap.InstallOnWall ? "@UI_NeedsFloorBeside" : "@UI_StandsOnFloor";
+    if (tile.IsWall() && !trap.InstallOnWall)
+        return "@UI_StandsOnFloor";
+    if (tile.IsWall() && tile.IsWallTrapInstallable()) // nothing hangs in spiked ones
+        return "@UI_NeedsFloorBeside";
     return trap.InstallOnWall && tile.IsPassable() ? "@UI_HangsInWalls" : "@UI_CantStandThere";
 }
 

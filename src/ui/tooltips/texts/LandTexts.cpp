@@ -69,10 +69,14 @@ std::string TellChange(const std::string& key, const StatMap& before, const Stat
     const float from = ValueIn(before, key), to = ValueIn(after, key);
     const std::string was = StatTexts::GetLandValue(key, from),
                       is = StatTexts::GetLandValue(key, to);
-    return was == is
-               ? std::string()
-               : TextManager::Format(WorldMapTileData::GetValueDescString(key),
-                                     Change(was, is, std::abs(to) > std::abs(from) ? Good : Bad));
+    if (was == is)
+        return {};
+    // The words have a sign for the first number alone, and "−1 › 2" would turn round.
+    const std::string words = WorldMapTileData::GetValueDescString(key);
+    const bool isLess =
+        was != "0" && TextManager::GetLocalizedText(words).find("−{0") != std::string::npos;
+    return TextManager::Format(
+        words, Change(was, (isLess ? "−" : "") + is, std::abs(to) > std::abs(from) ? Good : Bad));
 }
 
 std::string NameOfUnit(UnitType type)

@@ -39,13 +39,6 @@ namespace
 {
 constexpr std::array Heroes = {UnitType::Heroic_Necromancer, UnitType::Heroic_Fisherman};
 constexpr int Places = 9; // on a full belt
-
-std::set<TrapType> TakenTraps(const UserProfile& profile)
-{
-    std::set<TrapType> taken(profile.Stage.Deck().begin(), profile.Stage.Deck().end());
-    taken.erase(TrapType::Count);
-    return taken;
-}
 } // namespace
 
 bool LoadOutMenu::IsLoadOutEnabled()
@@ -85,7 +78,6 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
     {
         _rest = ContentsWindow()->GetTransform().LocalPosition();
         _hero = _heroInBattle = profile->Stage.ChooseHero();
-        _initialTraps = TakenTraps(*profile);
         for (int i = 0; i < _trapButtons->RowCount(); ++i)
         {
             auto& button = _trapButtons->Row<AvailableTrapButton>(i);
@@ -356,10 +348,6 @@ void LoadOutMenu::OnHideStarted()
     const auto& consumables = profile.Stage.CurrentConsumableDeck();
     for (std::size_t slot = 0; battle && slot < consumables.size(); ++slot)
         battle->SetConsumableSkill(static_cast<int>(slot), consumables[slot]);
-
-    // Another set of traps couldn't rebuild what stood last time.
-    if (TakenTraps(profile) != _initialTraps)
-        profile.Stage.TrapInstallInfos.clear();
     profile.Save();
 
     if (battle && _hero != std::exchange(_heroInBattle, _hero))

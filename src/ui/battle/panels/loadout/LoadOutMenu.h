@@ -6,8 +6,6 @@
 #include "data/types/UnitTypes.h"
 #include "ui/framework/UIWindow.h"
 
-#include <set>
-
 class LoadoutPreview;
 class TextMesh;
 class UIButton;
@@ -51,9 +49,8 @@ private:
 
     Vec2 _rest; // of the window, between its moves
     TrapType _currentTrapType = TrapType::Count;
-    TrapType _moved = TrapType::Count; // by the last click, onto the belt or off it
-    bool _leftWithPlace = false;       // that only a new one brings
-    std::set<TrapType> _initialTraps;
+    TrapType _moved = TrapType::Count;               // by the last click, onto the belt or off it
+    bool _leftWithPlace = false;                     // that only a new one brings
     UnitType _hero = NoUnit, _heroInBattle = NoUnit; // the chosen one gets there when it closes
     bool _openUpgradeWindow = false;                 // when it is hidden
 };

@@ -58,6 +58,8 @@ void GameOverMenu::Awake()
                 SetScreenshotMode(false);
             else if (Time::Real.Now > _readAt)
                 act();
+            else if (_phase != Phase::Opening && !IsCounted())
+                LetButtonsBeRead(); // he still clicks what lay there, and would lose it
         });
     };
     for (const auto& done : {_doneButton, _defeatDoneButton})
