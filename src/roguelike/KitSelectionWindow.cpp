@@ -165,7 +165,8 @@ void KitSelectionWindow::OnInitialize(bool isFirstTime)
     _bestAscension->SetText(player.Stat.RoguelikeRunsCompleted > 0
                                 ? std::to_string(player.Stat.RoguelikeMaxAscensionCompleted)
                                 : "–");
-    _bestScore->SetText(Number(BestScore()));
+    const int score = BestScore(); // of a run that was won
+    _bestScore->SetText(score > 0 ? Number(score) : "–");
     _historyButton->SetInteractable(!RoguelikeRunHistoryWindow::LogsOf(_slotIndex).empty());
 }
 
