@@ -27,6 +27,7 @@
 #include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/framework/input/CameraManager.h"
+#include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/tooltips/StageBriefing.h"
 
@@ -230,6 +231,32 @@ TEST_P(BattleWindow, GrowsByAClickAndComesBack)
             GameUIManager::Instance()->Tap(view.RealPosition());
         Frames(60);
         EXPECT_EQ(Distance(view.RealPosition(), before) < 0.3f, !isBuilding);
+    }
+}
+
+TEST_P(BattleWindow, TakesBackADirectionBeforeItOpensTheMenu)
+{
+    Open(*DataManager::GetStageData("DimensionalDepths"));
+    GameManager::Instance()->StartBattle();
+    ASSERT_TRUE(LairGrowth::Instance()->Open());
+    Battle::Tell(&BattleScreen::OnLairOpened);
+    Frames(20);
+    const Object& panel = *GameUIManager::Instance()->GetObject().FindChild("Expansion");
+    panel.FindChild("Arrows")->GetInChildren<UIItem>()->Click();
+    Frames(20);
+    const auto pressEscape = [this] {
+        for (const auto kind : {InputEvent::Kind::KeyPressed, InputEvent::Kind::KeyReleased})
+        {
+            Input::Feed({.What = kind, .Key = KeyCode::Escape});
+            Frames(1);
+        }
+        Frames(60);
+    };
+    for (const bool isMenuOpen : {false, true, false})
+    {
+        pressEscape();
+        EXPECT_EQ(ControllerManager::TopWindow() != nullptr, isMenuOpen);
+        EXPECT_TRUE(LairGrowth::Instance()->IsOpen());
     }
 }
 

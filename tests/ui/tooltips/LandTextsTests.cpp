@@ -52,6 +52,22 @@ TEST(LandTexts, BeginWithWhatThereIsMostOf)
     EXPECT_NE(mountain, all.npos);
 }
 
+TEST(LandTexts, KeepTheSignOfWhatLandTakes)
+{
+    DataManager::Init();
+    TextManager::SetLanguage(LanguageType::English);
+    std::vector<WorldMapTileInfo> land;
+    const auto with = [&land](int plains) {
+        while (std::ssize(land) < plains)
+            land.push_back({Plains, 0, static_cast<int>(land.size())});
+        return WorldTerrainEffects::Calculate(land);
+    };
+    const WorldTerrainEffectResult few = with(3);
+    const std::string change = LandTexts::GetChangeDesc(few, with(6));
+    EXPECT_NE(change.find("speed −1 › ^C9FE56EFF−2^R%"), change.npos) << change;
+    EXPECT_NE(change.find("+4 › ^C9FE56EFF8^R%"), change.npos) << change;
+}
+
 // It brings something by itself, and lets other land do more.
 TEST(LandTexts, TellOfAPeakOnce)
 {
