@@ -234,7 +234,7 @@ bool GameManager::BuyFrom(ISeller& seller, int choice)
     const int price = seller.PriceOf(choice);
     const auto reason =
         seller.IsUnitForSale(choice) ? GoldChangeReason::BuyUnit : GoldChangeReason::UpgradeTrap;
-    if (price < 0 || !Pay(price, reason, seller.PlaceOfSale()))
+    if (price < 0 || !seller.IsReady(choice) || !Pay(price, reason, seller.PlaceOfSale()))
         return false;
     seller.Hand(choice);
     return true;

@@ -30,6 +30,10 @@ public:
     }
     Ware WareOf(int choice) const override;
     int PriceOf(int choice) const override;
+    bool IsReady(int choice) const override
+    {
+        return Time::Game.Now >= _nextSales[static_cast<std::size_t>(choice)];
+    }
     bool IsUnitForSale(int) const override { return true; }
     void Hand(int choice) override;
     Vec2 PlaceOfSale() const override { return Position(); }
@@ -114,10 +118,7 @@ int Decoration_Building::PriceOf(int choice) const
 {
     const auto& items = Field::Instance()->GetFieldData().ManualSpawnItems;
     const auto index = static_cast<std::size_t>(choice);
-    return IsOurs() && !IsDead() && choice >= 0 && index < items.size() &&
-                   Time::Game.Now >= _nextSales[index]
-               ? items[index].Price
-               : -1;
+    return IsOurs() && !IsDead() && choice >= 0 && index < items.size() ? items[index].Price : -1;
 }
 
 void Decoration_Building::Hand(int choice)

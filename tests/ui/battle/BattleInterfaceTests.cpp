@@ -696,6 +696,36 @@ TEST(Belt, ComesBackAsThePlayerLeftIt)
     UserProfile::InitForTitle();
 }
 
+TEST(Belt, HasWhatWasJustWonAgainWhenTheLoanThatTookItsPlaceHasGone)
+{
+    using enum TrapType;
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData.emplace().UniqueID = "MillCrossing";
+    UserGameProfile& game = *UserProfile::GameProfile();
+    UserStageProfile& stage = *UserProfile::StageProfile();
+    const std::vector own = {Spike, Dart, Push, Spin, Barricade, Harvester, Tar, Grind};
+    for (const TrapType type : own)
+        game.UnlockTrap(type);
+    game.UnlockTrap(Harpoon);
+    stage.SetDeckSize(static_cast<int>(own.size()));
+    stage.SetDeck(own);
+    for (const bool isLent : {true, false})
+    {
+        Interface battle;
+        auto& belt = *GameUIManager::Panel<UI_TrapSlot>();
+        ASSERT_EQ(belt.Deck().size(), own.size() + 1);
+        EXPECT_EQ(belt.Deck().back(), Harpoon);
+        if (isLent)
+        {
+            EXPECT_LT(belt.Add(Bolt), 0) << "there is no room";
+            belt.Remove(Harpoon);
+            EXPECT_GE(belt.Add(Bolt), 0);
+        }
+        UserProfile::SelectedStageData.reset();
+    }
+    UserProfile::InitForTitle();
+}
+
 TEST(Belt, HasWhatWasJustWonUntilTheNextVictoryAlsoWhenItIsFull)
 {
     UserProfile::InitForTitle();
@@ -974,6 +1004,27 @@ TEST(LastSetup, IsMissedInWordsAndItsKeyBeginsNoBattleOnAnEmptyField)
         battle.Hub.Command({BattleCommand::RestoreLastSetup});
         EXPECT_TRUE(battle.Rules.IsStarted());
     }
+    UserProfile::InitForTitle();
+}
+
+TEST(LastSetup, IsBuiltByItsKeyAlsoWhereABombLies)
+{
+    UserProfile::InitForTitle();
+    UserProfile::SelectedStageData.emplace().UniqueID = GameConstants::Stage_L1;
+    UserProfile::StageProfile()->TrapInstallInfos = {
+        {.Type = TrapType::Spike, .Row = Floor.Row, .Col = Floor.Column}};
+    {
+        Interface battle;
+        battle.Rules.AddGold(10000, GoldChangeReason::Cheat);
+        battle.Rules.SetConsumableSkill(0, ConsumableTrapType::Bomb);
+        ASSERT_TRUE(battle.Rules.UseConsumable(0, battle.At({3, 1})));
+        battle.Hub.Command({BattleCommand::RestoreLastSetup});
+        EXPECT_TRUE(battle.TrapOn(Floor));
+        EXPECT_FALSE(battle.Rules.IsStarted());
+        battle.Hub.Command({BattleCommand::RestoreLastSetup});
+        EXPECT_TRUE(battle.Rules.IsStarted());
+    }
+    UserProfile::SelectedStageData.reset();
     UserProfile::InitForTitle();
 }
 

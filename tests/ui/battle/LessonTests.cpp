@@ -6,6 +6,7 @@
 #include "data/stages/StageData.h"
 #include "profile/UserProfile.h"
 #include "profile/parts/UserGameProfile.h"
+#include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/menus/TrapChoices.h"
@@ -155,6 +156,26 @@ TEST(Help, KeepsTipsUntilTheyCanBeRead)
     using enum StandaloneTutorialType;
     EXPECT_EQ(told, (std::vector{Armor, Shield, PoisonDamage}));
     EXPECT_FALSE(player.IsStandaloneTutorialAvailable(Armor));
+    UserProfile::InitForTitle();
+}
+
+TEST(Help, TellsBeginnersOfFirstAdviceButNobodyOnARun)
+{
+    for (const bool isInRun : {false, true})
+    {
+        UserProfile::InitForTitle();
+        UserProfile& player = *UserProfile::Instance();
+        player.Game.SetStageClearInfo(GameConstants::Stage_L1, {.Gem = 1});
+        player.Stage.Run.IsOn = isInRun;
+        BattleFixture battle({"A000 9", "000000"});
+        GameManager& rules = battle.Rule();
+        HelpPages& help = AddHelp(battle.TheWorld.Screen());
+        int told = 0;
+        help.TipAnnounced.Add(&help, [&](StandaloneTutorialType) { ++told; });
+        rules.StartBattle();
+        battle.Wait(6);
+        EXPECT_EQ(told, isInRun ? 0 : 1);
+    }
     UserProfile::InitForTitle();
 }
 

@@ -513,6 +513,23 @@ TEST_F(Results, LetTheLoserReadTheReasonBeforeAnythingIsAnnounced)
     UserProfile::SelectedStageData.reset();
 }
 
+TEST_F(Results, HearTheLoserWhoClicksWithoutAPause)
+{
+    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
+    Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
+    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
+    results->OnResults({});
+    auto& done = *results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>();
+    Fight.Wait(1.2f);
+    for (int i = 0; i < 5; ++i)
+    {
+        done.Click();
+        Fight.Wait(0.3f);
+    }
+    EXPECT_TRUE(MessageBox::CurrentMessageBox()) << "what comes before he leaves";
+    UserProfile::SelectedStageData.reset();
+}
+
 TEST_F(Results, DontOpenUnderAHandThatStillBuilds)
 {
     auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());

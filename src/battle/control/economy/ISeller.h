@@ -18,7 +18,8 @@ public:
     static ISeller* On(const Tile& tile); // none: nothing is for sale there
     virtual int WareCount() const = 0;
     virtual Ware WareOf(int choice) const = 0;
-    virtual int PriceOf(int choice) const = 0; // below 0: there is no such choice, or not now
+    virtual int PriceOf(int choice) const = 0; // below 0: there is no such choice any more
+    virtual bool IsReady(int /*choice*/) const { return true; } // else it will be for sale again
     virtual bool IsUnitForSale(int /*choice*/) const { return false; }
     virtual void Hand(int choice) = 0; // it is paid
     virtual Vec2 PlaceOfSale() const = 0;

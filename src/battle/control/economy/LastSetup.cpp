@@ -176,9 +176,7 @@ bool LastSetup::IsAvailable(const GameManager& battle)
     if (!profile || !stage || stage->IsRoguelikeExpansionMode || battle.IsStarted() ||
         Traps(battle).empty())
         return false;
-    bool isAnythingBuilt = false;
-    Traps::ForEach([&](const Trap& trap) { isAnythingBuilt |= !trap.IsPrebuilt(); });
-    return !isAnythingBuilt &&
+    return !IsAnythingBuilt() &&
            std::ranges::all_of(profile->PortalInstallInfos,
                                [](const PortalInstallInfo& portal) {
                                    const Tile* tile = TileAt(portal.Row, portal.Col);
@@ -188,6 +186,13 @@ bool LastSetup::IsAvailable(const GameManager& battle)
                const TileBase* tile = TileOf(trap);
                return tile && tile->GetType() != TileType::Portal;
            });
+}
+
+bool LastSetup::IsAnythingBuilt()
+{
+    bool isAnythingBuilt = false;
+    Traps::ForEach([&](const Trap& trap) { isAnythingBuilt |= !trap.IsPrebuilt() && trap.Data(); });
+    return isAnythingBuilt;
 }
 
 std::vector<TrapInstallInfo> LastSetup::Restore(GameManager& battle,

@@ -11,6 +11,7 @@ namespace LastSetup
 void Remember(); // before the first wave only if it cost as much as what is remembered
 std::vector<TrapInstallInfo> Traps(const GameManager& battle); // that he still can build
 bool IsAvailable(const GameManager& battle);
+bool IsAnythingBuilt(); // by the player; consumables aren't
 // Portals come first, where the level lets the player place them and all have stood somewhere.
 bool ArePortalsKnown();
 void RestorePortals(GameManager& battle);

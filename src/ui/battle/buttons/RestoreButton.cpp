@@ -1,5 +1,5 @@
 #include "battle/control/Battle.h"
-#include "battle/traps/Traps.h"
+#include "battle/control/economy/LastSetup.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UIButton.h"
 #include "ui/battle/BattlePanel.h"
@@ -43,14 +43,12 @@ bool RestoreButton::TakeCommand(const GameInputManager::Command& command)
 {
     if (command.What != BattleCommand::RestoreLastSetup)
         return false;
-    bool isAnythingBuilt = false;
-    Traps::ForEach([&](const Trap& trap) { isAnythingBuilt |= !trap.IsPrebuilt(); });
     constexpr float Seconds = 3;
     if (GameManager::Instance()->IsStarted())
         return true;
     if (GameManager::Instance()->IsRestoreAvailable())
         Press();
-    else if (!isAnythingBuilt)
+    else if (!LastSetup::IsAnythingBuilt())
         Battle::Tell(&BattleScreen::ShowMessage, Message::Hint, std::string("@UI_NoLastSetup"),
                      Seconds);
     else if (auto* bell = GameUIManager::Panel<CallWaveButton>())

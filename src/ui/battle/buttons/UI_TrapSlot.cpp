@@ -85,11 +85,18 @@ void UI_TrapSlot::ReadDeck()
     ShowDeck();
 }
 
-// Above the belt, nothing covers them.
+// Above the belt, nothing covers them: what marks a trap as new or lent changes places with them.
 void UI_TrapSlot::ToggleTrapCostVisibility()
 {
+    constexpr Vec2 Above = {2, 27}, Below = {0, -17}; // base pixels
+    const bool arePricesAbove = OptionManager::ShowCostOnTrapBelt();
     for (int i = 0; i < _traps->RowCount(); ++i)
-        _traps->Row<UISlot>(i).SetPriceAbove(OptionManager::ShowCostOnTrapBelt());
+    {
+        auto& slot = _traps->Row<UISlot>(i);
+        slot.SetPriceAbove(arePricesAbove);
+        slot.GetObject().FindChild("New")->GetTransform().SetLocalPosition(
+            (arePricesAbove ? Below : Above) / PixelsPerUnit);
+    }
 }
 
 // What was unlocked last and what the stage lends come along until he leaves them behind.
@@ -292,7 +299,11 @@ int UI_TrapSlot::Remove(TrapType type)
     const int place = PlaceOf(type, _deck);
     if (place < 0)
         return place;
-    if (UserProfile* profile = UserProfile::Instance(); profile && BringsPlace(type))
+    // What only makes room for a loan comes along again once that has gone.
+    const auto isWaiting = [this](TrapType lent) { return !IsEquipped(lent) && !HasRoomFor(lent); };
+    if (UserProfile* profile = UserProfile::Instance();
+        profile && BringsPlace(type) &&
+        std::ranges::none_of(profile->Bonuses.NewTrapLevels.Keys(), isWaiting))
         profile->Belongings().PutAside.push_back(type);
     SetPlace(place, TrapType::Count);
     return place;

@@ -16,6 +16,12 @@ void SellerMenu::Show(ISeller& seller)
         AddButton(Vec2{0, -Radius}.Turned(-360 * static_cast<float>(i) / static_cast<float>(count)),
                   seller.WareOf(i).Icon);
     Open();
+}
+
+// Gold comes in, and who was sold is ready again.
+void SellerMenu::LateUpdate()
+{
+    RingMenu::LateUpdate();
     ShowPrices();
 }
 
@@ -25,8 +31,9 @@ void SellerMenu::ShowPrices()
         return;
     for (std::size_t i = 0; i < ButtonCount(); ++i)
     {
-        const int price = _seller->PriceOf(static_cast<int>(i));
+        const int choice = static_cast<int>(i), price = _seller->PriceOf(choice);
         Button(i).SetLocked(price < 0);
+        Button(i).SetDim(price >= 0 && !_seller->IsReady(choice));
         if (price < 0)
             Button(i).HidePrice();
         else
@@ -40,6 +47,8 @@ void SellerMenu::OnPressed(std::size_t button)
         return;
     GameManager& battle = *GameManager::Instance();
     const int choice = static_cast<int>(button), price = _seller->PriceOf(choice);
+    if (price >= 0 && !_seller->IsReady(choice))
+        return Warn("@UI_NotReady");
     if (!IsPressedAgain(button, price >= 0) || price < 0 ||
         IsRefused(battle.CanPay(price) ? GameManager::WhyNot::Nothing
                                        : GameManager::WhyNot::Gold) ||

@@ -8,9 +8,9 @@ class SellerMenu : public RingMenu
 {
 public:
     void Show(ISeller& seller); // who has something to offer
-    void OnGoldChanged(float) override { ShowPrices(); }
 
 protected:
+    void LateUpdate() override;
     Vec2 Place() const override { return _seller->PlaceOfSale(); }
     bool HasTarget() const override { return static_cast<bool>(_seller); }
     void OnPressed(std::size_t button) override;

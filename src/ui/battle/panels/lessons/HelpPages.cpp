@@ -200,14 +200,16 @@ void HelpPages::OnTipSeen(Page tip)
         UserProfile::Instance()->Game.SetStandaloneTutorialState(tip);
 }
 
-// In the first battle the familiar itself tells what to do, and who has won so many knows it.
+// In the first battle the familiar itself tells what to do, and who has won so many knows it, as
+// does who is on a run.
 Routine HelpPages::Coroutine_AnnounceTips()
 {
     constexpr float Delay = 4;   // seconds, in which the wave is announced
     constexpr int Practice = 15; // victories
     co_await GameSeconds(Delay);
     const UserProfile* profile = UserProfile::Instance();
-    if (!profile || !profile->Progress().HasClearedStage(GameConstants::Stage_L1) ||
+    if (!profile || !profile->HasLessons() ||
+        !profile->Progress().HasClearedStage(GameConstants::Stage_L1) ||
         profile->Stat.GetAllStageClearCount() >= Practice)
         co_return;
     const bool knowsTraits = !IsNew(Page::TrapMasteryLevel5);

@@ -34,6 +34,8 @@
 #include "ui/framework/input/ControllerManager.h"
 #include "ui/framework/input/GameInputManager.h"
 
+#include <algorithm>
+#include <cmath>
 #include <limits>
 #include <utility>
 
@@ -89,11 +91,14 @@ void GameOverMenu::SkipShow()
         _pace->Skip();
 }
 
-// Who was still building, or skipping, when the buttons came has clicked something else.
+// Who was still building, or skipping, when the buttons came has clicked something else. Whoever
+// goes on clicking means them.
 void GameOverMenu::LetButtonsBeRead()
 {
-    constexpr double Reading = 0.6; // seconds
-    _readAt = Time::Real.Now + Reading;
+    constexpr double Reading = 0.6, Longest = 1; // seconds
+    if (std::isinf(_readAt))                     // they have just come
+        _readAtLatest = Time::Real.Now + Longest;
+    _readAt = std::min(Time::Real.Now + Reading, _readAtLatest);
 }
 
 // ------------------------------------------------------------------------------------ it opens

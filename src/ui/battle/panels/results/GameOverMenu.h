@@ -78,5 +78,6 @@ private:
     bool _hasWon = false; // in this battle, before it went on without end
     enum class Phase { Opening, Telling, Told, Screenshot } _phase = Phase::Opening;
     double _readAt = 0;          // real time; before that no button hears a click
+    double _readAtLatest = 0;    // however often he clicks
     std::optional<bool> _leaves; // pressed too early: whether for another try
 };
