@@ -103,6 +103,8 @@ std::string DescribeTile(const TileBase& tile)
             text = Text(pit->WhatItGives() == SacrificialPit::Gift::Gold ? "@UI_SacrificialPit2Desc"
                         : pit->WhatItGives() == SacrificialPit::Gift::Casino
                             ? "@UI_SacrificialPit1Desc"
+                        : pit->WhatItGives() == SacrificialPit::Gift::Nothing
+                            ? "@UI_SacrificialPitObjectiveDesc"
                             : "@UI_SacrificialPitDesc");
     return text;
 }

@@ -22,6 +22,27 @@
 
 #include <gtest/gtest.h>
 
+// Opens the menu, if it isn't, and presses a button there. The answer is no.
+static bool Asks(Interface& battle, const char* button, const char* question)
+{
+    auto* menu = GameUIManager::Panel<PauseMenu>();
+    if (!menu->IsWindowVisible())
+        menu->TogglePauseMenu();
+    battle.Wait(1);
+    menu->GetObject().FindChild("Contents")->FindChild(button)->GetComponent<UIButton>()->Click();
+    battle.Wait(0.5f);
+    MessageBox* box = MessageBox::CurrentMessageBox();
+    bool isAsked = false;
+    if (box)
+        for (const TextMesh* text : box->GetObject().GetAllInChildren<TextMesh>())
+            isAsked |=
+                text->Text() == TextManager::GetLocalizedText(question) || text->Text() == question;
+    if (box)
+        box->OnClickRightButton();
+    battle.Wait(0.5f);
+    return isAsked;
+}
+
 // Only who fights without end has something that is counted when he gives up.
 TEST(Quit, AsksByWhatTheBattleIsFor)
 {
@@ -45,21 +66,24 @@ TEST(Quit, AsksByWhatTheBattleIsFor)
         Interface battle(std::move(level));
         if (at.IsStarted)
             battle.Rules.StartBattle();
-        auto* menu = GameUIManager::Panel<PauseMenu>();
-        menu->TogglePauseMenu();
-        battle.Wait(1);
-        const Object& contents = *menu->GetObject().FindChild("Contents");
-        contents.FindChild(at.Button)->GetComponent<UIButton>()->Click();
-        battle.Wait(0.5f);
-        ASSERT_TRUE(MessageBox::CurrentMessageBox());
-        bool isAsked = false;
-        for (const TextMesh* text :
-             MessageBox::CurrentMessageBox()->GetObject().GetAllInChildren<TextMesh>())
-            isAsked |= text->Text() == TextManager::GetLocalizedText(at.Question) ||
-                       text->Text() == at.Question;
-        EXPECT_TRUE(isAsked);
-        MessageBox::CurrentMessageBox()->OnClickRightButton();
-        battle.Wait(0.5f);
+        EXPECT_TRUE(Asks(battle, at.Button, at.Question));
+    }
+}
+
+// It is still there for whoever tries again at once.
+TEST(Quit, TellsOfTheGiftThatGoesWithTheBattle)
+{
+    for (const int gold : {0, 100})
+    {
+        UserProfile::InitForTitle();
+        UserProfile::GameProfile()->AccumulatedBonusGold = gold;
+        {
+            Interface battle;
+            battle.Rules.StartBattle();
+            EXPECT_TRUE(Asks(battle, "Quit", gold > 0 ? "@UI_GiveUp_Gift" : "@UI_GiveUp"));
+            EXPECT_TRUE(Asks(battle, "Restart", "@UI_GiveUp"));
+        }
+        UserProfile::Close();
     }
 }
 

@@ -24,6 +24,7 @@
 #include "ui/tooltips/texts/MasteryTexts.h"
 
 #include <regex>
+#include <set>
 
 namespace
 {
@@ -501,6 +502,22 @@ TEST_F(Promises, TellWhoComesOutOfACaveAndWhoGuardsAPortal)
     EXPECT_EQ(told().find('3'), std::string::npos) << told();
     PortalGuards::Instance()->Add(3, 12);
     EXPECT_NE(told().find('3'), std::string::npos) << told();
+}
+
+// One that only counts for an objective promises nothing of what others give.
+TEST_F(Promises, TellPitsApart)
+{
+    std::set<std::string> told;
+    for (const int gift : {-1, 0, 1, 2})
+    {
+        FieldData level = LevelOf(Corridor);
+        level.SacrificialPitDatas = {
+            {.Left = 4, .Bottom = 1, .Right = 5, .Top = 1, .EffectID = gift, .SacrificeCount = 2}};
+        BattleFixture battle(std::move(level));
+        battle.Rule();
+        told.insert(ObjectTooltip::Of(battle.At({4, 1})).front().Text);
+    }
+    EXPECT_EQ(told.size(), 4u);
 }
 
 // Ascended players pay more for all traps, and less for those that they have refined. The sea makes

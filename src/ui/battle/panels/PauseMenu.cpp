@@ -14,6 +14,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIPanel.h"
 #include "profile/UserProfile.h"
+#include "profile/parts/UserGameProfile.h"
 #include "ui/battle/GameUIManager.h"
 #include "ui/battle/buttons/SpeedButtons.h"
 #include "ui/battle/panels/BattleExit.h"
@@ -157,11 +158,21 @@ static bool IsEndless()
     return battle && battle->IsStarted() && battle->Goal() == VictoryCondition::Endless;
 }
 
-// A run ends with a defeat, but not with a battle that was left.
-static const char* QuestionForLeaver()
+static bool IsGiftInUse()
+{
+    const UserGameProfile* game = UserProfile::GameProfile();
+    return game && (game->GiftInUse.Gold > 0 || game->GiftInUse.Reloads > 0 ||
+                    std::ranges::any_of(game->GiftInUse.FreeTraps,
+                                        [](const auto& trap) { return trap.Value > 0; }));
+}
+
+// A run ends with a defeat, but not with a battle that was left. Who tries again keeps his gift.
+static const char* QuestionForLeaver(bool triesAgain)
 {
     const UserProfile* player = UserProfile::Instance();
-    return player && !player->MayTryAgain() ? "@UI_Roguelike_LeaveBattle" : "@UI_GiveUp";
+    if (player && !player->MayTryAgain())
+        return "@UI_Roguelike_LeaveBattle";
+    return !triesAgain && IsGiftInUse() ? "@UI_GiveUp_Gift" : "@UI_GiveUp";
 }
 
 // Before the first wave there is nothing to lose: what stands can be laid out again.
@@ -169,9 +180,9 @@ void PauseMenu::OnClickRestart()
 {
     const auto restart = [this] { BattleExit::ExitGame(GetObject().GetWorld(), true); };
     if (const GameManager* battle = GameManager::Instance(); battle && battle->IsStarted())
-        MessageBox::CreateMessageBox(IsEndless() ? "@UI_RestartEndlessMode" : QuestionForLeaver(),
-                                     *GetObject().Parent(), "@UI_Restart", restart, "@UI_Cancel",
-                                     {});
+        MessageBox::CreateMessageBox(
+            IsEndless() ? "@UI_RestartEndlessMode" : QuestionForLeaver(true), *GetObject().Parent(),
+            "@UI_Restart", restart, "@UI_Cancel", {});
     else
         restart();
 }
@@ -187,6 +198,6 @@ void PauseMenu::OnClickExit()
                                      "@UI_Cancel", {});
     else
         MessageBox::CreateMessageBox(
-            QuestionForLeaver(), *GetObject().Parent(), "@UI_LeaveBattle",
+            QuestionForLeaver(false), *GetObject().Parent(), "@UI_LeaveBattle",
             [this] { BattleExit::ExitGame(GetObject().GetWorld(), false); }, "@UI_Cancel", {});
 }
