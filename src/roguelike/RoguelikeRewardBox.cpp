@@ -190,10 +190,11 @@ Routine RoguelikeRewardBox::Coroutine_BringOffer()
 
 void RoguelikeRewardBox::Reroll()
 {
-    if (!Rewards().Reroll(*_open))
+    if (_coming || !Rewards().Reroll(*_open))
         return;
     Sound::Play("UI_Click");
     if (auto* bar = GetObject().Parent()->GetInChildren<WorldMapBottomBar>())
         bar->ShowSoulFragments(UserProfile::Instance()->Belongings().ShopGold);
     ShowOptions();
+    _coming = StartRoutine(Coroutine_BringOffer());
 }

@@ -158,6 +158,7 @@ Choice RoguelikeRewards::Charms(int seed) const
         if (std::ssize(charms) < RoguelikeConstants::RewardOptionCount &&
             _run.GetTrapLevel(charm.Trap) > 0 && _run.GetActiveCharm(charm.Trap) < 0 &&
             !_run.IsCharmUnlocked(charm.Trap, charm.Charm) &&
+            !_run.IsCharmOutdone(charm.Trap, charm.Charm) &&
             std::ranges::none_of(charms, [&](auto& one) { return one.Trap == charm.Trap; }))
             charms.push_back(charm);
     return charms;

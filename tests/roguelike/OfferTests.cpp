@@ -391,6 +391,25 @@ TEST_F(Offers, ContainNoRuneThatDoesNothing)
     EXPECT_NE(ItemFace::OfRune(DifficultyType::Death, 1).Text.find("lives"), std::string::npos);
 }
 
+TEST_F(Offers, ContainNoCharmThatARelicOutdoes)
+{
+    for (const bool hasRelic : {false, true})
+    {
+        int offered = 0;
+        for (int seed = 1; seed <= 60; ++seed)
+        {
+            Begin("warden", seed);
+            AnswerAll();
+            WinStage();
+            if (hasRelic)
+                Run().AddRelicItem("Common_PoisonersBarb");
+            offered += Contains(RoguelikeRewards(Player()).Options(Parcel::Charm),
+                                RoguelikeRewards::Option{.Trap = TrapType::Dart, .Charm = 0});
+        }
+        EXPECT_EQ(offered > 0, !hasRelic);
+    }
+}
+
 TEST_F(Offers, ContainNoRelicThatAnotherOneSpoils)
 {
     const auto isObtainable = [](const char* relic) {

@@ -6,7 +6,9 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Resources.h"
+#include "engine/ui/UIScrollArea.h"
 #include "profile/Belongings.h"
+#include "roguelike/RoguelikeOffers.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/widgets/UIRow.h"
 
@@ -89,4 +91,76 @@ TEST_F(RunShop, SellsNothingForConsumablesToWhoeverHasNone)
     EXPECT_TRUE(Player().World.IsUseful(duo));
     Player().Stage.Run.Begin("smith", 0);
     EXPECT_FALSE(Player().World.IsUseful(duo));
+}
+
+TEST_F(RunShop, SellsNothingForLightningToWhoeverHasNone)
+{
+    const ShopItemData& jolt = *RoguelikeDataManager::GetShopItemData("Sigil_Jolt");
+    EXPECT_FALSE(Player().World.IsUseful(jolt));
+    Player().Stage.Run.GainTrap(TrapType::Lightning);
+    EXPECT_TRUE(Player().World.IsUseful(jolt));
+}
+
+// Of two poisons on a dart only the stronger one counts, and that is always the relic's.
+TEST_F(RunShop, SellsNoPoisonBesideAStrongerOne)
+{
+    const auto isSold = [](const char* item) {
+        return std::ranges::count(Player().Belongings().ShopItems, item, &ShopItem::ItemType) > 0;
+    };
+    RoguelikeRun& run = Player().Stage.Run;
+    int charms = 0, relics = 0;
+    for (int i = 0; i < 400; ++i)
+    {
+        run.StartSeed = i;
+        Player().World.RefreshShop(false);
+        const bool isCharmSold = isSold("Charm_Dart_0"),
+                   isRelicSold = isSold("Relic_Common_PoisonersBarb");
+        charms += isCharmSold;
+        relics += isRelicSold;
+        EXPECT_FALSE(isCharmSold && isRelicSold) << i;
+    }
+    EXPECT_GT(charms, 20);
+    EXPECT_GT(relics, 5);
+    const ShopItemData& charm = *RoguelikeDataManager::GetShopItemData("Charm_Dart_0");
+    EXPECT_TRUE(Player().World.IsUseful(charm));
+    run.AddRelicItem("Common_PoisonersBarb");
+    EXPECT_FALSE(Player().World.IsUseful(charm));
+}
+
+// Of a double click, too, only the first one pays.
+TEST_F(RunShop, ShowsOtherThingsBeforeItTakesMoreForOthers)
+{
+    RoguelikeRun& run = Player().Stage.Run;
+    while (auto question = RoguelikeOffers(Player()).Next())
+        question->Answer(0);
+    run.ProcessStageClear(1000, run.Life, 300);
+    int& gold = Player().Belongings().ShopGold;
+    gold = 10'000;
+    for (const auto& [name, others] : {std::pair{"RoguelikeRewardBox", "Contents/Offer/Reroll"},
+                                       {"RoguelikeWorldMapShopWindow", "Contents/Reroll"}})
+    {
+        auto& window = *Spawn<UIWindow>(name, TheWorld->Screen());
+        window.ShowWithoutTransition();
+        auto& button = *window.GetObject().FindChild(others)->GetComponent<UIItem>();
+        for (int paid = 0; paid < 2; ++paid)
+        {
+            const int before = gold;
+            button.Click();
+            const int after = gold;
+            EXPECT_LT(after, before) << name;
+            for (int frame = 0; frame < 20; ++frame)
+            {
+                button.Click();
+                for (UIRow* row : window.GetObject().GetAllInChildren<UIRow>())
+                    if (row->GetObject().GetInParents<UIScrollArea>())
+                        row->Click();
+                TheWorld->Frame(0.02);
+            }
+            EXPECT_EQ(gold, after) << name;
+            for (int frame = 0; frame < 10; ++frame)
+                TheWorld->Frame(0.02);
+        }
+        window.GetObject().Destroy();
+    }
+    EXPECT_TRUE(run.CurrentStageInfo()->RewardTrap == TrapType::Count);
 }

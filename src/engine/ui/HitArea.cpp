@@ -18,6 +18,7 @@ void HitArea::Describe(Fields& field)
     field("least", &HitArea::_least);
     field("round", &HitArea::_isRound);
     field("order", &HitArea::_order);
+    field("aboveGroups", &HitArea::_isAboveGroups);
 }
 
 void HitArea::OnEnable() { Areas.push_back(this); }
@@ -54,7 +55,12 @@ const Renderer* HitArea::Seen() const
 SortKey HitArea::GetSortKey() const
 {
     if (_order)
-        return SortKey::Of(GetObject(), *_order);
+    {
+        SortKey key = SortKey::Of(GetObject(), *_order);
+        if (_isAboveGroups)
+            key.Group = key.Own;
+        return key;
+    }
     if (const Renderer* seen = Seen())
         return SortKey::Of(seen->GetObject(), seen->Order());
 

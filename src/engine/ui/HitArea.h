@@ -49,4 +49,5 @@ private:
     Vec2 _least;               // base pixels; a smaller area grows to them
     std::optional<int> _order; // none: that of what is seen
     bool _isRound = false;
+    bool _isAboveGroups = false; // its order counts among them, and not within that of its object
 };

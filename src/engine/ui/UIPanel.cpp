@@ -172,6 +172,10 @@ bool UIPanel::MoveFocus(Vec2 direction)
             least = *detour;
         }
     }
+    // Where nothing lies above, there is still the button that closes it all.
+    if (!nearest && direction.Y > 0 && Contains(items, _last.Get()) &&
+        AreaOf(*_last).Centre().Y > from.Max.Y)
+        nearest = _last.Get();
     if (nearest)
         Focus(nearest);
     return nearest;

@@ -83,6 +83,20 @@ bool RoguelikeRun::IsRelicObtainable(const RelicItemData& relic) const
            relic.IsObtainable(Slot().Progress());
 }
 
+bool RoguelikeRun::IsCharmOutdone(TrapType trapType, int charmIndex) const
+{
+    return std::ranges::any_of(HeldRelics(), [&](const RelicItem& held) {
+        return Outdoes(held.Index(), trapType, charmIndex);
+    });
+}
+
+// Both poison darts, and only the stronger poison counts.
+bool RoguelikeRun::Outdoes(RelicName relic, TrapType trapType, int charmIndex)
+{
+    constexpr int FrogGland = 0;
+    return relic == "Common_PoisonersBarb" && trapType == TrapType::Dart && charmIndex == FrogGland;
+}
+
 bool RoguelikeRun::SpoilEachOther(RelicName relic, RelicName other)
 {
     constexpr RelicName Pairs[][2] = {

@@ -114,6 +114,8 @@ public:
     bool IsCharmUnlocked(TrapType trapType, int charmIndex) const;
     void SetActiveCharm(TrapType trapType, int charmIndex); // -1: none
     int GetActiveCharm(TrapType trapType) const;
+    bool IsCharmOutdone(TrapType trapType, int charmIndex) const; // by a relic that does the same
+    static bool Outdoes(RelicName relic, TrapType trapType, int charmIndex);
     bool IsSigilUnlocked(std::string_view key) const { return UnlockedItems.Contains(key); }
     void UnlockSigil(std::string_view key) { UnlockedItems.Add(key); }
     bool IsTrapUnlocked(TrapType type) const;

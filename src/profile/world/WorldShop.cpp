@@ -166,7 +166,9 @@ bool WorldShop::MayOffer(const ShopItemData& item) const
         shop.IsRun ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
     const auto spoils = [&shop, relic](const ShopItem& other) {
         const ShopItemData* data = shop.GetShopItemData(other.ItemType);
-        return data && RoguelikeRun::SpoilEachOther(relic->Index, data->StringValue);
+        const auto trap = data ? FindValue<TrapType>(data->StringValue) : std::nullopt;
+        return data && (RoguelikeRun::SpoilEachOther(relic->Index, data->StringValue) ||
+                        (trap && RoguelikeRun::Outdoes(relic->Index, *trap, data->IntValue)));
     };
     return !relic || std::ranges::none_of(shop.ShopItems, spoils);
 }
@@ -176,9 +178,13 @@ bool WorldShop::IsUseful(const ShopItemData& item) const
     const auto trap = FindValue<TrapType>(item.StringValue);
     const RelicItemData* relic =
         IsInRun() ? RoguelikeDataManager::GetRelicItemData(item.StringValue) : nullptr;
-    // This sigil is for consumables, and not every kit has one.
-    const bool isIdle = IsInRun() && item.StringValue == "Duo" &&
-                        Contains(Slot().Stage.CurrentConsumableDeck(), ConsumableTrapType::Count);
+    // These sigils are for consumables and lightning, and not every run has them.
+    const bool isIdle =
+        IsInRun() &&
+        ((item.StringValue == "Duo" &&
+          Contains(Slot().Stage.CurrentConsumableDeck(), ConsumableTrapType::Count)) ||
+         (item.StringValue == "Jolt" && !Slot().Game.IsTrapUnlocked(TrapType::Lightning)) ||
+         (trap && Slot().Stage.Run.IsCharmOutdone(*trap, item.IntValue)));
     return !isIdle && !IsOwned(item) && (!trap || Slot().Game.IsTrapUnlocked(*trap)) &&
            (!relic || Slot().Stage.Run.IsRelicObtainable(*relic));
 }

@@ -26,7 +26,7 @@
 #include <span>
 
 COMPONENT(WorldMapBoard, Component, _lands, _camera, _fog, _cells, _titles, _outline, _dust, _shock,
-          _clasp, _arrow);
+          _clasp, _arrow, _grip);
 
 namespace
 {
@@ -39,16 +39,12 @@ constexpr Cell Middle = {17, 14};
 void WorldMapBoard::Awake()
 {
     _camera->Tapped.Add(this, [this](Vec2) {
-        if (Time::Frame == _focusedIn + 1)
-            return; // the tower has heard this click already, just before the frame
-        if (IsSecondClick())
-            OnClick(*_focused);
-        else if (!UIPointer::Top())
+        if (!UIPointer::Top())
             Unfocus();
     });
     // What lies below the hand now is none that was chosen.
     _camera->Moved.Add(this, [this] {
-        _focusedFrom.reset();
+        LetGo();
         if (_camera->IsDragging())
             Unfocus();
     });
@@ -477,20 +473,21 @@ void WorldMapBoard::OnClick(WorldMapButton& button)
     if (_offered)
         return; // the click lays a card
 
-    const bool isSecond = _focused.Get() == &button || IsSecondClick();
     // Where none can be entered yet, the first click is told so.
-    if (isSecond || IsOneClickEnough || WorldMapSession().MustLayStages())
-    {
-        WorldMapButton& chosen = isSecond ? *_focused : button;
-        Unfocus();
-        Sound::Play("Dart_hit_1");
-        return Chosen.Raise(chosen);
-    }
+    const bool isChosen = IsChosenByNextClick(button) || WorldMapSession().MustLayStages();
     Unfocus();
+    if (isChosen)
+    {
+        Sound::Play("Dart_hit_1");
+        return Chosen.Raise(button);
+    }
     _focused = &button;
-    _focusedFrom = Input::PointerPosition();
-    _focusedAt = Time::Real.Now;
-    _focusedIn = Time::Frame;
+    if (const auto hand = Input::PointerPosition(); hand && !UIPointer::IsResting())
+    {
+        _gripped = Template::Copy(*_grip, button.GetObject());
+        _gripped->GetObject().SetActive(true);
+        _grippedAt = *hand;
+    }
     PickOut(button);
     Focused.Raise(button);
 }
@@ -499,8 +496,6 @@ void WorldMapBoard::OnClick(WorldMapBuilding& building)
 {
     if (_offered)
         return; // as above
-    if (IsSecondClick())
-        return OnClick(*_focused);
     Unfocus();
     PickOut(building);
     BuildingClicked.Raise(building);
@@ -514,20 +509,31 @@ void WorldMapBoard::PickOut(WorldMapStructure& structure)
     _camera->BringIntoView(structure.Position());
 }
 
-// Who clicks again without moving his hand means the same tower, wherever the view has glided;
-// later on only where nothing else has come to stand below it.
-bool WorldMapBoard::IsSecondClick() const
+// Who clicks again without moving his hand means the same tower, wherever the view has glided: a
+// part of it stays below the hand.
+void WorldMapBoard::LateUpdate()
 {
-    constexpr float Still = 4;     // pixels
-    constexpr double AtOnce = 0.6; // seconds
+    constexpr float Still = 12; // pixels
+    if (!_gripped)
+        return;
     const auto hand = Input::PointerPosition();
-    return _focused && hand && _focusedFrom && !UIPointer::IsResting() &&
-           Distance(*hand, *_focusedFrom) < Still &&
-           (!UIPointer::Top() || Time::Real.Now < _focusedAt + AtOnce);
+    if (!hand || Distance(*hand, _grippedAt) > Still)
+        return LetGo();
+    const Vec2 place = _camera->PlaceAt(_grippedAt);
+    const float reach = Distance(place, _camera->PlaceAt(_grippedAt + Vec2{Still, 0}));
+    _gripped->GetTransform().SetPosition(place);
+    _gripped->SetArea(Rect::Around({}, Vec2{2, 2} * reach));
+}
+
+void WorldMapBoard::LetGo()
+{
+    if (_gripped)
+        _gripped->GetObject().Destroy();
 }
 
 void WorldMapBoard::Unfocus()
 {
+    LetGo();
     if (_marked)
         _marked->SetMark(WorldMapTile::Mark::None);
     _marked = nullptr;

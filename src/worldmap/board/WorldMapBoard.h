@@ -9,6 +9,7 @@
 
 #include <optional>
 
+class HitArea;
 class Line;
 class ParticleSystem;
 class Sprite;
@@ -63,6 +64,7 @@ public:
 protected:
     void Awake() override;
     void Update() override;
+    void LateUpdate() override;
 
 private:
     WorldMapTile& Lay(Cell cell);
@@ -84,7 +86,7 @@ private:
     void OnClick(WorldMapButton& button);
     void OnClick(WorldMapBuilding& building);
     void PickOut(WorldMapStructure& structure);
-    bool IsSecondClick() const;
+    void LetGo();
     void Strike(Cell cell);
     void ShowArrow();
     Routine Coroutine_OpenFog();
@@ -98,15 +100,15 @@ private:
     Ref<Line> _outline;
     Ref<ParticleSystem> _dust, _shock;
     Ref<Sprite> _clasp, _arrow;
+    Ref<HitArea> _grip; // above all that stands there
 
     Grid<Ref<WorldMapTile>> _tiles;
     std::vector<Ref<WorldMapButton>> _towers;
     std::vector<Ref<Line>> _outlines;
     Ref<WorldMapTile> _marked;             // what stands there was clicked
     Ref<WorldMapButton> _focused;          // if that is a tower
-    std::optional<Vec2> _focusedFrom;      // pixel; none: the player has moved the view since
-    double _focusedAt = 0;                 // in real time
-    long _focusedIn = 0;                   // which frame
+    Ref<HitArea> _gripped;                 // a part of it that stays below the hand
+    Vec2 _grippedAt;                       // pixel
     Ref<const WorldMapButton> _pointedOut; // by an arrow
     std::optional<Cell> _pointedAt;
     std::vector<Ref<Sprite>> _clasps;

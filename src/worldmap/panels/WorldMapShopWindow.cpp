@@ -258,6 +258,8 @@ void WorldMapShopWindow::ShowRows(UILayoutGroup& rows, const std::vector<Good>& 
 
 void WorldMapShopWindow::Buy(int index)
 {
+    if (_isNew)
+        return;
     if (!Player().World.BuyShopItem(index))
         return Refuse();
     Player().Save();
@@ -266,6 +268,8 @@ void WorldMapShopWindow::Buy(int index)
 
 void WorldMapShopWindow::BuyCard(int index, WorldMapShopItem& place)
 {
+    if (_isNew)
+        return;
     const WorldMapCard bought = Player().World.BuyShopItem(index);
     if (!bought)
         return Refuse();
@@ -286,11 +290,21 @@ void WorldMapShopWindow::TakeIntoHand(const WorldMapCard& card)
 
 void WorldMapShopWindow::OnClickReroll()
 {
+    if (_isNew)
+        return;
     if (Player().Belongings().ShopGold < Player().World.GetRefreshCost())
         return Refuse();
     Sound::Play("coindrop");
     Player().World.RefreshShop(true);
     Refresh();
+    _isNew = StartRoutine(Coroutine_LetSeeGoods());
+}
+
+Routine WorldMapShopWindow::Coroutine_LetSeeGoods()
+{
+    constexpr float Seconds = 0.5f; // longer than a double click
+    co_await NextFrame();           // however long this one takes
+    co_await RealSeconds(Seconds);
 }
 
 void WorldMapShopWindow::Refuse()

@@ -52,6 +52,7 @@ private:
     void TellOfDays();
     void TakeIntoHand(const WorldMapCard& card);
     void Refuse();
+    Routine Coroutine_LetSeeGoods();
 
     // Given by the template
     Ref<UILayoutGroup> _cards, _places, _curiosities;
@@ -63,4 +64,5 @@ private:
 
     std::vector<WorldMapCard> _given; // he looks at them
     Running _shaking;
+    Running _isNew; // what lies there: nobody buys or exchanges what he hasn't seen
 };

@@ -582,6 +582,24 @@ TEST_F(Interface, WhoGoesByKeysSeesWhereHeIsAlsoOnWhatCantBePressed)
     EXPECT_EQ(shown(), 1);
 }
 
+TEST_F(Interface, UpLeadsToTheButtonThatClosesItAllWhereNothingElseLiesAbove)
+{
+    Template::Add("Window", R"({"components": {"UIPanel": {"last": "Close"}}, "children": {
+        "Close": {"at": [200, 100], "components": {"UIItem": {}, "HitArea": {"size": [30, 30]}}},
+        "Tab": {"at": [-100, 70], "components": {"UIItem": {}, "HitArea": {"size": [90, 28]}}},
+        "Row": {"at": [-100, 0], "components": {"UIItem": {}, "HitArea": {"size": [90, 28]}}},
+        "Side": {"at": [130, 100], "components": {"UIItem": {}, "HitArea": {"size": [30, 30]}}}}})");
+    auto& window = *Spawn<UIPanel>("Window", TheWorld.Screen());
+    const auto afterUp = [&](const char* from) {
+        window.Focus(window.GetObject().FindChild(from)->GetComponent<UIItem>());
+        window.MoveFocus({0, 1});
+        return window.Focused()->GetObject().Name();
+    };
+    EXPECT_EQ(afterUp("Row"), "Tab");
+    EXPECT_EQ(afterUp("Tab"), "Close");
+    EXPECT_EQ(afterUp("Side"), "Side") << "it lies beside that";
+}
+
 // Towers on a map overlap; a button on a row lies within it.
 TEST_F(Interface, ArrowsGoToWhatStandsHalfBehindButNotToWhatLiesWithin)
 {

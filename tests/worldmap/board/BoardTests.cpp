@@ -162,8 +162,8 @@ TEST_F(Boards, BringATowerIntoViewAndThenOpenIt)
 }
 
 // At the edge of the window the view glides away below the second click. Towers, buildings and bare
-// land come to lie there.
-TEST_F(Boards, TakeADoubleClickForOneTowerHoweverFarTheViewGlides)
+// land come to lie there, however long the hand takes, and it may tremble.
+TEST_F(Boards, TakeTwoClicksForOneTowerHoweverFarTheViewGlides)
 {
     const auto& stages = DataManager::GetStageDatas();
     for (int place = 0; place < 63; ++place)
@@ -193,7 +193,8 @@ TEST_F(Boards, TakeADoubleClickForOneTowerHoweverFarTheViewGlides)
     };
     for (const float x : {4.f, 40.f, 200.f, 330.f, 600.f, 636.f})
         for (const float y : {4.f, 50.f, 120.f, 200.f, 330.f, 356.f})
-            for (const int frames : {0, 4})
+            for (const auto& [frames, pause, tremble] :
+                 {std::tuple{0, 5, Vec2{}}, {4, 5, {}}, {0, 10, {7, -8}}, {4, 60, {-8, 7}}})
             {
                 Board->Unfocus();
                 Board->Eye().GoTo({}, 1, 0);
@@ -206,9 +207,13 @@ TEST_F(Boards, TakeADoubleClickForOneTowerHoweverFarTheViewGlides)
                 ++tried;
                 times = 0;
                 click({x, y}, frames);
-                Frames(5);
+                Frames(pause);
                 EXPECT_EQ(times, 0) << x << " " << y;
-                click({x, y}, frames);
+                const Vec2 second = Vec2{x, y} + tremble;
+                Input::Feed({Kind::PointerMoved, second});
+                Frames(1);
+                EXPECT_TRUE(tower->IsOver()) << x << " " << y;
+                click(second, frames);
                 Frames(30);
                 EXPECT_EQ(times, 1) << x << " " << y;
                 EXPECT_EQ(chosen, tower) << x << " " << y;
