@@ -77,10 +77,10 @@ build()
 {
     preset=$1
     echo "Building $2"
-    minutes=$(($3 / JOBS + 2))
+    minutes=$(($3 / JOBS + 1))
     shift 3
     if [ ! -f "build/$preset/build.ninja" ]; then
-        echo "The first time, this takes about $minutes minutes"
+        echo "The first time, this takes about $minutes min"
         mkdir -p "build/$preset"
         cmake --preset "$preset" > "build/$preset/configure.log" ||
             { cat "build/$preset/configure.log"; exit 1; }
