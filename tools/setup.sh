@@ -29,7 +29,7 @@ case " $* " in
     ;;
 esac
 
-packages="g++ cmake ninja-build ccache pkg-config git ca-certificates
+packages="g++ mold cmake ninja-build ccache pkg-config git ca-certificates
     libsdl2-dev libepoxy-dev libfreetype-dev libharfbuzz-dev libicu-dev libfontconfig-dev
     libopenal-dev libvorbis-dev libssl-dev libcurl4-openssl-dev libfmt-dev libpng-dev zlib1g-dev
     libwebp-dev libgl1-mesa-dri librsvg2-dev libcairo2-dev libfluidsynth-dev
@@ -71,13 +71,16 @@ if [ ! node_modules/.package-lock.json -nt package-lock.json ]; then
     touch node_modules/.package-lock.json
 fi
 
-# build PRESET WHAT TARGET...: sets the folder up once, then builds what has changed.
+# build PRESET WHAT MINUTES TARGET...: sets the folder up once, then builds what has changed. From
+# nothing that takes one core so many minutes.
 build()
 {
     preset=$1
     echo "Building $2"
-    shift 2
+    minutes=$(($3 / JOBS + 1))
+    shift 3
     if [ ! -f "build/$preset/build.ninja" ]; then
+        echo "The first time, this takes about $minutes min"
         mkdir -p "build/$preset"
         cmake --preset "$preset" > "build/$preset/configure.log" ||
             { cat "build/$preset/configure.log"; exit 1; }

@@ -9,8 +9,8 @@
 
 namespace
 {
-constexpr float Tile = 0.32f, Field = 40 * Tile; // units
-constexpr float Step = 0.02f;                    // seconds
+constexpr float FieldSize = 40 * 0.32f; // units
+constexpr float Step = 0.02f;           // seconds
 
 // It ends where it hits, and another one takes its place elsewhere.
 class Shot : public Component, public ContactListener
@@ -20,14 +20,14 @@ public:
 
     void OnContactBegins(Collider&, const Contact&) override
     {
-        GetTransform().SetPosition({Chance->Range(0, Field), Chance->Range(0, Field)});
+        GetTransform().SetPosition({Chance->Range(0, FieldSize), Chance->Range(0, FieldSize)});
     }
 };
 
 // A field of 40 x 40 tiles with a wall on every tenth, 1,000 units and 200 shots.
-struct Battle
+struct CrowdedField
 {
-    Battle()
+    CrowdedField()
     {
         for (int i = 0; i < 160; ++i)
             Make(Layer::Wall).Add<BoxCollider>();
@@ -56,7 +56,7 @@ struct Battle
         made.GetTransform().SetPosition(Place());
         return made;
     }
-    Vec2 Place() { return {Chance.Range(0, Field), Chance.Range(0, Field)}; }
+    Vec2 Place() { return {Chance.Range(0, FieldSize), Chance.Range(0, FieldSize)}; }
 
     // Units go by their own code; shots that leave the field come back on the other side.
     void Go()
@@ -64,12 +64,12 @@ struct Battle
         for (std::size_t i = 0; i < Units.size(); ++i)
         {
             const Vec2 place = Units[i]->Position();
-            if (!Rect{{}, {Field, Field}}.Contains(place + Ways[i]))
+            if (!Rect{{}, {FieldSize, FieldSize}}.Contains(place + Ways[i]))
                 Ways[i] = -Ways[i];
             Units[i]->GetTransform().SetPosition(place + Ways[i]);
         }
         for (Body* shot : Shots)
-            if (!Rect{{}, {Field, Field}}.Contains(shot->Position()))
+            if (!Rect{{}, {FieldSize, FieldSize}}.Contains(shot->Position()))
                 shot->SetVelocity(-shot->Velocity());
     }
 
@@ -82,7 +82,7 @@ struct Battle
 
 static void StepPhysics(benchmark::State& state)
 {
-    Battle battle;
+    CrowdedField battle;
     Physics& physics = *battle.TheWorld.Lasting().GetInChildren<Physics>();
     for (auto _ : state)
     {
@@ -97,7 +97,7 @@ BENCHMARK(StepPhysics)->Unit(benchmark::kMicrosecond);
 // The same with what moving the units costs, which the step above doesn't count.
 static void MoveUnitsAndStepPhysics(benchmark::State& state)
 {
-    Battle battle;
+    CrowdedField battle;
     Physics& physics = *battle.TheWorld.Lasting().GetInChildren<Physics>();
     for (auto _ : state)
     {
@@ -109,7 +109,7 @@ BENCHMARK(MoveUnitsAndStepPhysics)->Unit(benchmark::kMicrosecond);
 
 template <class Query> static void AskPhysics(benchmark::State& state, Query query)
 {
-    Battle battle;
+    CrowdedField battle;
     std::vector<Vec2> places;
     for (int i = 0; i < 256; ++i)
         places.push_back(battle.Place());
@@ -117,15 +117,15 @@ template <class Query> static void AskPhysics(benchmark::State& state, Query que
     for (auto _ : state)
         benchmark::DoNotOptimize(query(places[i++ % places.size()]));
 }
-constexpr LayerMask Units = MaskOf(Layer::GroundUnit, Layer::FlyingUnit);
+constexpr LayerMask AnyUnit = MaskOf(Layer::GroundUnit, Layer::FlyingUnit);
 BENCHMARK_CAPTURE(AskPhysics, CircleOfOneUnit,
-                  [](Vec2 place) { return Physics::InCircle(place, 1, Units).IsEmpty(); });
+                  [](Vec2 place) { return Physics::InCircle(place, 1, AnyUnit).IsEmpty(); });
 BENCHMARK_CAPTURE(AskPhysics, BoxOfThreeTiles, [](Vec2 place) {
-    return Physics::InBox(place, place + Vec2{0.9568f, 0.9568f}, Units).IsEmpty();
+    return Physics::InBox(place, place + Vec2{0.9568f, 0.9568f}, AnyUnit).IsEmpty();
 });
 BENCHMARK_CAPTURE(AskPhysics, FirstWallWithinTwoUnits, [](Vec2 place) {
     return static_cast<bool>(Physics::FirstAlong(place, {1.4f, 1.4f}, MaskOf(Layer::Wall)));
 });
 BENCHMARK_CAPTURE(AskPhysics, AllUnitsAlongThreeUnits, [](Vec2 place) {
-    return Physics::Along(place, {1, -2.8f}, Units, 0.05f).IsEmpty();
+    return Physics::Along(place, {1, -2.8f}, AnyUnit, 0.05f).IsEmpty();
 });

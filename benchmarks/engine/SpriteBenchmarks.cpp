@@ -28,13 +28,13 @@ Collection& PaintTiles()
 }
 
 // Two thousand animated sprites that wander about, in the battle.
-struct Crowd
+struct Wanderers
 {
     World TheWorld;
     Camera& Eye = TheWorld.Lasting().AddChild("camera").Add<Camera>();
     std::vector<Object*> Walkers;
 
-    Crowd()
+    Wanderers()
     {
         Collection& tiles = PaintTiles();
         for (int i = 0; i < 2000; ++i)
@@ -64,7 +64,7 @@ struct Crowd
 // Sorting and collecting, all that the graphics card has no part in.
 static void CollectMovingSprites(benchmark::State& state)
 {
-    Crowd crowd;
+    Wanderers crowd;
     crowd.TheWorld.Frame(0.01);
     Canvas canvas;
     int step = 0;
@@ -81,7 +81,7 @@ BENCHMARK(CollectMovingSprites)->Unit(benchmark::kMillisecond);
 static void DrawMovingSprites(benchmark::State& state)
 {
     Window window({.Width = 1280, .Height = 720, .IsOnScreen = false});
-    Crowd crowd;
+    Wanderers crowd;
     if (state.range(0) == 1)
         for (Object* walker : crowd.Walkers)
         {
@@ -102,7 +102,7 @@ BENCHMARK(DrawMovingSprites)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Use
 
 static void StepAnimators(benchmark::State& state)
 {
-    Crowd crowd;
+    Wanderers crowd;
     for (auto _ : state)
         crowd.TheWorld.Frame(0.01);
 }

@@ -16,8 +16,6 @@
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-
 float DamageOf(TrapType trap)
 {
     constexpr float Difficulty = 8; // about that of a run's middle
@@ -28,7 +26,7 @@ float DamageOf(TrapType trap)
 float WorthOf(TrapType trap)
 {
     constexpr int EnoughStrikers = 3;
-    const std::vector<TrapType> owned = Player().Stage.Run.TrapLevels.Keys();
+    const std::vector<TrapType> owned = Profile().Stage.Run.TrapLevels.Keys();
     const auto strikers =
         std::ranges::count_if(owned, [](TrapType own) { return DamageOf(own) > 0; });
     return std::max(DamageOf(trap), strikers < EnoughStrikers ? 0 : Strengths::OfHelp(trap));
@@ -113,11 +111,11 @@ float WorthOf(const ShopItemData& ware)
     constexpr float Gems = 3, Sigil = 5;
     if (const SigilData* sigil = DataManager::GetSigilData(ware.StringValue))
         return Contains(Campaign::Sigils, ware.StringValue) &&
-                       sigil->Cost <= Player().Upgrade.GetEmptySigilSockets()
+                       sigil->Cost <= Profile().Upgrade.GetEmptySigilSockets()
                    ? Sigil
                    : 0;
     if (const auto trap = FindValue<TrapType>(ware.StringValue)) // a charm for it
-        return Player().Stage.Run.GetActiveCharm(*trap) < 0 ? DamageOf(*trap) / 2 : 0;
+        return Profile().Stage.Run.GetActiveCharm(*trap) < 0 ? DamageOf(*trap) / 2 : 0;
     return ware.Category == ShopItemData::CategoryType::Card ? Gems
                                                              : WorthOfRelic(ware.StringValue);
 }
@@ -136,11 +134,11 @@ int RunChoices::Choose(const std::vector<RoguelikeRewards::Option>& options, Ran
 
 std::vector<int> RunChoices::Wares()
 {
-    const Belongings& shop = Player().Belongings();
+    const Belongings& shop = Profile().Belongings();
     std::vector<std::pair<float, int>> wanted;
     for (int i = 0; const ShopItem& offer : shop.ShopItems)
     {
-        const int place = i++, price = Player().World.GetShopItemPrice(offer.ItemType);
+        const int place = i++, price = Profile().World.GetShopItemPrice(offer.ItemType);
         const ShopItemData* ware = shop.GetShopItemData(offer.ItemType);
         const float worth = ware && offer.RemainStocks > 0 ? WorthOf(*ware) : 0;
         if (worth >= 1 && price <= shop.ShopGold)

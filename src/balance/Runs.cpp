@@ -28,8 +28,7 @@
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-RoguelikeRun& Run() { return Player().Stage.Run; }
+RoguelikeRun& Run() { return Profile().Stage.Run; }
 
 // A run or a stage of it, as the process that played it tells: whether it was won, and which share
 // of it was survived.
@@ -65,7 +64,7 @@ bool Play(const std::vector<Task>& tasks, int jobs, Tallies& tallies)
 
 void TakeRewards(Random& taste)
 {
-    RoguelikeRewards rewards(Player());
+    RoguelikeRewards rewards(Profile());
     for (RoguelikeRewards::CheckType parcel : rewards.Parcels())
         if (rewards.IsOpen(parcel))
         {
@@ -78,9 +77,9 @@ void TakeRewards(Random& taste)
 // As long as he can pay for something that he wants.
 void GoShopping()
 {
-    Player().World.RefreshShop(false);
+    Profile().World.RefreshShop(false);
     for (auto wares = RunChoices::Wares(); !wares.empty(); wares = RunChoices::Wares())
-        if (const auto card = Player().World.BuyShopItem(wares.front());
+        if (const auto card = Profile().World.BuyShopItem(wares.front());
             card && card->SpellType == WorldMapSpellType::Gem)
             WorldMapSession().TakeBought(card);
 }
@@ -112,16 +111,16 @@ double Go(int seed, const Settings& settings, bool tellsStages)
     Random taste(seed);
     for (int won = 0; won < RoguelikeRun::StageCount; ++won)
     {
-        while (const auto question = RoguelikeOffers(Player()).Next())
+        while (const auto question = RoguelikeOffers(Profile()).Next())
             question->Answer(RunChoices::Choose(question->Cards, taste));
         GoShopping();
-        while (const auto question = RoguelikeOffers(Player()).Next())
+        while (const auto question = RoguelikeOffers(Profile()).Next())
             question->Answer(RunChoices::Choose(question->Cards, taste));
         SpendGems();
 
         const StageData& stage = *Run().CurrentStageInfo()->StageData();
         BattleRoad::Choose(stage);
-        std::vector<TrapType> belt = Player().Stage.Deck();
+        std::vector<TrapType> belt = Profile().Stage.Deck();
         std::erase(belt, TrapType::Count);
         Outcome outcome;
         PlayWithBelt(stage, settings, belt, seed + won, outcome);
@@ -177,7 +176,7 @@ bool PlayEach(const Settings& settings, Tallies& tallies,
 void RememberManyRuns()
 {
     constexpr int Ascension = 5, Killed = 300;
-    UserStatProfile& past = Player().Stat;
+    UserStatProfile& past = Profile().Stat;
     for (const RoguelikeKitData* won : RoguelikeDataManager::GetAllRoguelikeKitData())
     {
         past.AddRoguelikeRunCompleted(Ascension);
@@ -186,7 +185,7 @@ void RememberManyRuns()
     for (auto& reasons : past.UnitDeathStats)
         reasons.front() = Killed;
     // Until this page was read, land does nothing.
-    Player().Game.SetStandaloneTutorialState(StandaloneTutorialType::TerrainGroups);
+    Profile().Game.SetStandaloneTutorialState(StandaloneTutorialType::TerrainGroups);
 }
 
 bool PlayRuns(const Settings& settings)

@@ -5,14 +5,14 @@
 namespace
 {
 // Many weak visitors ask for another machine than a few strong ones.
-struct Strength
+struct Striker
 {
     TrapType Type;
     float Early, Late;
 };
 constexpr float EarlyDifficulty = 4, LateDifficulty = 12;
 
-constexpr Strength Strikers[] = {
+constexpr Striker Strikers[] = {
     {TrapType::Dart, 4, 3.2f},       {TrapType::Spike, 3.5f, 3.2f}, {TrapType::Push, 2.5f, 1},
     {TrapType::Harpoon, 3.3f, 2.8f}, {TrapType::Spin, 1.5f, 2.5f},  {TrapType::Grind, 1.2f, 2.5f},
     {TrapType::Chain, 1.6f, 1.7f},   {TrapType::Bolt, 3, 3.5f},     {TrapType::Inferno, 3, 3.2f},
@@ -23,7 +23,7 @@ constexpr Strength Strikers[] = {
 
 float Strengths::Of(TrapType type, float difficulty)
 {
-    const auto* found = std::ranges::find(Strikers, type, &Strength::Type);
+    const auto* found = std::ranges::find(Strikers, type, &Striker::Type);
     if (found == std::end(Strikers))
         return 0;
     const float late =

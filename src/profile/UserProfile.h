@@ -171,3 +171,6 @@ private:
     JsonWriter _json;
     ProfileProgress _progress{*this};
 };
+
+// The open one, for whoever is only there while it is.
+inline UserProfile& Profile() { return *UserProfile::Instance(); }

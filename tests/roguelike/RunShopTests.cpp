@@ -25,7 +25,6 @@ protected:
     void TearDown() override
     {
         TheWorld.reset();
-        Template::SetFolders({});
         TextManager::SetLanguage(LanguageType::English);
         Slots::TearDown();
     }

@@ -32,7 +32,8 @@
 namespace
 {
 // Ways from the title
-constexpr std::string_view Campaign = "WorldMap", Run = "WorldMapRoguelike", NextRun = "NextRun";
+constexpr std::string_view CampaignMap = "WorldMap", RunMap = "WorldMapRoguelike",
+                           NextRun = "NextRun";
 
 // ---------------------------------------------------------------------------------- what one has
 
@@ -136,7 +137,7 @@ struct OpenedGame
     {
         TheHand.Play("click Menu/Continue\n"
                      "wait 1\n");
-        TheHand.Click(way == Run ? "Run/Use" : "Campaign/Use"); // if there are both
+        TheHand.Click(way == RunMap ? "Run/Use" : "Campaign/Use"); // if there are both
         Settle();
     }
     // Until he stands on a map, and nothing is told or asked any more.
@@ -150,8 +151,8 @@ struct OpenedGame
             if (SceneTransition::IsUnderWay() || Player.World().IsChangingScene())
                 continue;
             if (scene == "Title" && Player.AttendAll()) // kits for another run may lie there
-                return Continue(Campaign);
-            if ((scene == Campaign || scene == Run) && Player.AttendAll() &&
+                return Continue(CampaignMap);
+            if ((scene == CampaignMap || scene == RunMap) && Player.AttendAll() &&
                 !ControllerManager::TopWindow())
                 return;
         }
@@ -225,7 +226,7 @@ private:
             player.Game.SetStandaloneTutorialState(static_cast<StandaloneTutorialType>(i));
         const int kind = _settings.Seed % 3;
         const StageData& last = *DataManager::GetStageData(GameConstants::Stage_Last);
-        ::Campaign::WinBefore(kind == 1 ? last : _taste.Item(stages), 0, {.UsesMap = true}, player);
+        Campaign::WinBefore(kind == 1 ? last : _taste.Item(stages), 0, {.UsesMap = true}, player);
         if (kind == 1)
         {
             player.Game.SetStageClearInfo(last.UniqueID, {.Gem = 3, .EXP = Experience});
@@ -253,7 +254,7 @@ private:
             SamplePlayer::LayCards(player);
             run.ProcessStageClear(Experience, run.Life, Fragments);
         }
-        _place = Run;
+        _place = RunMap;
     }
 
     void Act()
@@ -266,7 +267,7 @@ private:
                 _way.LayCard();
                 _game.Settle();
             });
-        else if (_place == Campaign && player.Game.IsAscensionAvailable())
+        else if (_place == CampaignMap && player.Game.IsAscensionAvailable())
             Do("ascends", [this] {
                 _way.Ascend();
                 _game.Settle();
@@ -277,7 +278,7 @@ private:
             Learn();
         else if (wish == 4)
             TryThings();
-        else if (wish == 5 && _place == Campaign &&
+        else if (wish == 5 && _place == CampaignMap &&
                  player.Game.Level() >= GameConstants::LevelOfFirstRun)
             Do("begins a run", [this] {
                 _way.LeaveForTitle();
@@ -292,7 +293,7 @@ private:
     {
         constexpr int Clicks = 4;
         const std::string window =
-            _place == Run ? "RoguelikeWorldMapShopWindow" : "WorldMapShopWindow";
+            _place == RunMap ? "RoguelikeWorldMapShopWindow" : "WorldMapShopWindow";
         if (!_guest.Open("Right/Buttons/Shop", window))
             return;
         for (int i = 0; i < Clicks; ++i)
@@ -364,7 +365,7 @@ private:
             });
         if (_taste.OneIn(4))
             return Do("leaves " + where, [this] { WalkOut(); });
-        if (_place == Run || !_taste.OneIn(3))
+        if (_place == RunMap || !_taste.OneIn(3))
             return Do("fights on " + where, [this] {
                 FightToItsEnd();
                 LeaveResults();
@@ -452,9 +453,9 @@ private:
         _hand.Wait(0.5); // what was asked for is done
         const Lines after = ReadSlot();
         const std::string_view from = _place;
-        if (const std::string& now = _world.SceneName(); now == Campaign || now == Run)
-            _place = now == Run ? Run : Campaign;
-        const std::string_view way = from == Run || _place == Run ? Run : Campaign;
+        if (const std::string& now = _world.SceneName(); now == CampaignMap || now == RunMap)
+            _place = now == RunMap ? RunMap : CampaignMap;
+        const std::string_view way = from == RunMap || _place == RunMap ? RunMap : CampaignMap;
 
         std::printf("seed %d, %zu moments: %s\n", _settings.Seed, _moments.size(), deed.c_str());
         std::fflush(stdout); // should the next one crash
@@ -466,7 +467,7 @@ private:
                       Without(_before, found).size() < Without(after, found).size() ? _before
                                                                                     : after);
 
-        if (from == Run && _place == Campaign && !_moments.empty()) // it is over, told or not
+        if (from == RunMap && _place == CampaignMap && !_moments.empty()) // it is over, told or not
         {
             const std::vector<Lines> next = Return(NextRun);
             for (std::size_t i = 0; i < next.size(); ++i)
@@ -477,7 +478,10 @@ private:
             BlameForgetting(after);
     }
 
-    bool IsOnMap() const { return _world.SceneName() == Campaign || _world.SceneName() == Run; }
+    bool IsOnMap() const
+    {
+        return _world.SceneName() == CampaignMap || _world.SceneName() == RunMap;
+    }
 
     // By a relic that he has just bought, once he leaves the shop. Who comes back has left it.
     static bool WillBeAsked()
@@ -585,7 +589,7 @@ private:
     Hand& _hand = _guest.TheHand;
     Traveller& _way = _game.Way;
     World& _world = _guest.World();
-    std::string_view _place = Campaign; // the map on which he stood last
+    std::string_view _place = CampaignMap; // the map on which he stood last
     const Files::Path _copies = Files::Path(_settings.Saves) += "-moments";
     Lines _before;
     std::vector<Moment> _moments; // of the present deed

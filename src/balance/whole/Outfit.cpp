@@ -25,8 +25,6 @@
 
 #include <algorithm>
 
-static UserProfile& Player() { return *UserProfile::Instance(); }
-
 void Outfit::GoShopping()
 {
     const std::string window = "WorldMapShopWindow";
@@ -38,11 +36,11 @@ void Outfit::GoShopping()
         constexpr int Most = 10; // of one kind
         for (int i = 0; i < Most; ++i)
         {
-            const int gold = Player().Belongings().ShopGold;
+            const int gold = Profile().Belongings().ShopGold;
             if (!_hand.Click(item))
                 return;
             _hand.Wait(0.2);
-            if (Player().Belongings().ShopGold == gold)
+            if (Profile().Belongings().ShopGold == gold)
                 return;
         }
     };
@@ -61,7 +59,7 @@ void Outfit::GoShoppingInRun()
     const std::string window = "RoguelikeWorldMapShopWindow";
     if (!_guest.Open("Right/Buttons/Shop", window))
         return;
-    const Belongings& shop = Player().Belongings();
+    const Belongings& shop = Profile().Belongings();
     const auto categoryOf = [&shop](const ShopItem& offer) {
         return shop.GetShopItemData(offer.ItemType)->Category;
     };
@@ -104,15 +102,15 @@ void Outfit::WearAndLearn()
 void Outfit::WearSigils()
 {
     std::vector<std::string> wanted;
-    int room = Player().Upgrade.SigilPoints();
+    int room = Profile().Upgrade.SigilPoints();
     for (const char* wish : Campaign::Sigils)
         if (const SigilData* sigil = DataManager::GetSigilData(wish);
-            sigil && sigil->Cost <= room && Player().Upgrade.IsSigilUnlocked(wish))
+            sigil && sigil->Cost <= room && Profile().Upgrade.IsSigilUnlocked(wish))
         {
             wanted.emplace_back(wish);
             room -= sigil->Cost;
         }
-    if (std::ranges::is_permutation(wanted, Player().Belongings().EquippedSigils))
+    if (std::ranges::is_permutation(wanted, Profile().Belongings().EquippedSigils))
         return;
     if (_hand.Click("Sigils/Reset"))
         _guest.AttendAll();
@@ -120,15 +118,15 @@ void Outfit::WearSigils()
         for (const ItemSlot* slot : _guest.All<ItemSlot>("Sigils/Inventory"))
             if (slot->Face().Name == ItemFace::OfSigil(sigil).Name)
                 _hand.Click(*slot);
-    if (!std::ranges::is_permutation(wanted, Player().Belongings().EquippedSigils))
+    if (!std::ranges::is_permutation(wanted, Profile().Belongings().EquippedSigils))
         throw std::runtime_error("sigils can't be worn");
 }
 
 void Outfit::LearnAsConqueror()
 {
     const auto rows = _guest.All<UIStepper>("Conqueror/Skills");
-    for (int left = Player().ConquerorPoints() + 1;
-         std::exchange(left, Player().ConquerorPoints()) > left;)
+    for (int left = Profile().ConquerorPoints() + 1;
+         std::exchange(left, Profile().ConquerorPoints()) > left;)
         for (std::size_t i = 0; const auto& [name, skill] : DataManager::GetConquerorSkillDatas())
             if (const UIStepper* row = rows.at(i++); Contains(Campaign::ConquerorSkills, name))
                 _hand.Click(*row->GetObject().FindChild("Plus")->GetComponent<UIButton>());
@@ -155,7 +153,7 @@ void Outfit::Master(const std::vector<TrapType>& belt)
 void Outfit::Learn(TrapType type, int tier)
 {
     constexpr int LevelsPerTier = 5;
-    const auto level = [type] { return Player().Upgrade.GetRealUpgradeLevel(type); };
+    const auto level = [type] { return Profile().Upgrade.GetRealUpgradeLevel(type); };
     if (level() < (tier - 1) * LevelsPerTier)
         return;
     for (const auto* button : _guest.All<AvailableTrapButton>("Mastery/Traps"))
@@ -190,7 +188,7 @@ void Outfit::ChooseBelt(const Ways::Traffic& expected, bool hasFailed)
     _hand.Wait(0.7);
     Bot bot(Bot::Style::Combine, Owned());
     bot.Expect(expected);
-    const auto places = static_cast<std::size_t>(Player().Stage.DeckSize());
+    const auto places = static_cast<std::size_t>(Profile().Stage.DeckSize());
     std::vector<TrapType> belt =
         bot.ChooseDeck(places, Random(_guest.Taste.Next(1'000'000)), hasFailed ? Curious : 1);
     for (TrapType type : Owned()) // there is no reason to leave a place empty
@@ -208,7 +206,7 @@ void Outfit::ChooseBelt(const Ways::Traffic& expected, bool hasFailed)
                 _hand.Click(*button);
                 _hand.Wait(0.2);
             }
-    if ((belt != _mastered || Player().Belongings().Gems > 0) &&
+    if ((belt != _mastered || Profile().Belongings().Gems > 0) &&
         !TutorialManager::IsWatchingTutorial())
     {
         _mastered = belt;

@@ -30,8 +30,6 @@
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-
 double MegabytesInUse()
 {
     const auto memory = mallinfo2();
@@ -117,7 +115,7 @@ private:
     {
         return static_cast<int>(
             std::ranges::count_if(DataManager::GetStageDatas(), [](const StageData& stage) {
-                return Player().Game.IsStageCleared(stage.UniqueID);
+                return Profile().Game.IsStageCleared(stage.UniqueID);
             }));
     }
 
@@ -127,7 +125,7 @@ private:
         _hand.Play("wait until gone SceneTransition\n");
         if (!_guest.AttendAll() || !_traveller.LayCards())
             return;
-        const UserGameProfile& game = Player().Game;
+        const UserGameProfile& game = Profile().Game;
         if (game.AscensionCount > 0 && StagesWon() >= AfterAscension)
             return LeaveForRuns();
         _outfit.GoShopping();
@@ -197,7 +195,7 @@ private:
 
     void EndRun()
     {
-        const RoguelikeRun& run = Player().Stage.Run;
+        const RoguelikeRun& run = Profile().Stage.Run;
         std::printf("run %d with %s, %d relics, %d gems and %d fragments left: ", ++_runs,
                     run.SelectedKit.c_str(), run.RelicCount(), run.Own.Gems, run.Own.ShopGold);
         if (run.IsCleared)
@@ -245,7 +243,7 @@ private:
         std::printf("%-24s %s  wave %d  lives %d  belt %zu  level %d  %.0f s  %.1f MB\n",
                     UserProfile::SelectedStageData->UniqueID.c_str(), isWon ? "won " : "lost",
                     SpawnManager::Instance()->CurrentWave() + 1, GameManager::Instance()->Life(),
-                    belt.size(), Player().Game.Level(), Battle::Now(), MegabytesInUse());
+                    belt.size(), Profile().Game.Level(), Battle::Now(), MegabytesInUse());
         std::fflush(stdout);
         _traveller.LeaveBattle(isWon);
     }
@@ -346,7 +344,7 @@ private:
     {
         const Hand::Pause pause = _hand.LongestPause();
         std::printf("%d stages won, level %d, ascension %d, %.1f MB, longest frame %.0f ms in %s\n",
-                    StagesWon(), Player().Game.Level(), Player().Game.AscensionCount,
+                    StagesWon(), Profile().Game.Level(), Profile().Game.AscensionCount,
                     MegabytesInUse(), pause.Seconds * 1000, pause.Scene.c_str());
         for (const std::string& thing : Missing::All())
             ++_faults["there is no " + thing];

@@ -4,6 +4,7 @@
 #include "battle/scenery/PitFluidBackground.h"
 #include "data/GameConstants.h"
 #include "data/options/OptionManager.h"
+#include "data/utilities/Numbers.h"
 #include "engine/audio/Sound.h"
 
 using namespace EffectTools;
@@ -65,8 +66,6 @@ SpriteParticle* Play(std::string_view clip, Vec2 place, const EffectManager::Exp
     }
     return burst;
 }
-
-int Whole(float count) { return static_cast<int>(std::nearbyint(count)); }
 } // namespace
 
 // ------------------------------------------------------------------------------------ explosions
@@ -82,7 +81,7 @@ void EffectManager::SpawnExplosion(Vec2 place, const Explosion& explosion)
     if (!explosion.IsSilent)
         Sound::Play("explosion", place);
     SpawnExplosionCrater(place, scale);
-    SpawnSimpleSmoke(place, Whole(static_cast<float>(Within(5, 6)) * scale));
+    SpawnSimpleSmoke(place, Round(static_cast<float>(Within(5, 6)) * scale));
     SpawnRadialSmoke(place, 16, 0.13f);
     if (!Shows(All))
         return;
@@ -93,7 +92,7 @@ void EffectManager::SpawnExplosion(Vec2 place, const Explosion& explosion)
                                 .Duration = 0.4f,
                                 .Distortion = scale < 1 ? 4.f : 7.f,
                                 .Order = 2});
-    SpawnEmber(place, {.Count = Whole(size * 15),
+    SpawnEmber(place, {.Count = Round(size * 15),
                        .Spread = size * 0.35f,
                        .LifeTime = 2,
                        .LifeTimeVariance = 1,
@@ -103,9 +102,9 @@ void EffectManager::SpawnExplosion(Vec2 place, const Explosion& explosion)
                        .SizeVariance = 0.01f,
                        .RotationSpeed = 0,
                        .RotationSpeedVariance = 10});
-    Systems()->SpawnOutwards("Effect_LongSpark", place, size * 0.3f, Whole(size * 10),
+    Systems()->SpawnOutwards("Effect_LongSpark", place, size * 0.3f, Round(size * 10),
                              {size * 6, size * 2});
-    SpawnBlackSmoke(place, {.Count = Whole(size * 5),
+    SpawnBlackSmoke(place, {.Count = Round(size * 5),
                             .Spread = size * 0.1f,
                             .LifeTime = 2,
                             .LifeTimeVariance = 0.2f,

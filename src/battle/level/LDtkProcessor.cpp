@@ -135,7 +135,7 @@ enum CellValue {
     Entrance = 100, // and its number
     DestroyableFloor = 200,
     SpikedWall = 203,
-    Portal = 300 // and its number
+    NumberedPortal = 300 // and its number
 };
 
 char CharacterOf(int value)
@@ -148,8 +148,8 @@ char CharacterOf(int value)
         return static_cast<char>('0' + value);
     if (value > Entrance && value <= Entrance + 6)
         return static_cast<char>('A' + value - Entrance - 1);
-    if (value > Portal && value <= Portal + 3)
-        return static_cast<char>('0' + 10 - (value - Portal));
+    if (value > NumberedPortal && value <= NumberedPortal + 3)
+        return static_cast<char>('0' + 10 - (value - NumberedPortal));
     if (value == DestroyableFloor)
         return '#';
     if (value == SpikedWall)
@@ -321,7 +321,7 @@ private:
         for (int row = -1; row <= 1; ++row)
             for (int column = -1; column <= 1; ++column)
                 _cells[_cell + Cell{column, row}] = PortalGround;
-        _cells[_cell] = Portal + index;
+        _cells[_cell] = NumberedPortal + index;
         ++_finishCount;
     }
 

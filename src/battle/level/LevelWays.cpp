@@ -16,7 +16,7 @@ using PathfindingLibrary::Steps;
 
 namespace
 {
-constexpr int Sides[] = {0, 2, 4, 6};
+constexpr int StraightSteps[] = {0, 2, 4, 6};
 
 // What keeps people from a tile when the battle begins, from the least on.
 enum class Bar {
@@ -73,7 +73,7 @@ Grid<int> Flood(const Grid<Bar>& ground, Cell from, Bar worst)
     Grid<int> cameBy(ground.Width(), ground.Height(), Unreached);
     std::deque<Cell> open{from};
     for (cameBy[from] = Beginning; !open.empty(); open.pop_front())
-        for (const int side : Sides)
+        for (const int side : StraightSteps)
             if (const Cell next = open.front() + Steps[side];
                 cameBy.Contains(next) && cameBy[next] == Unreached && ground[next] <= worst)
             {
@@ -102,7 +102,7 @@ LevelWay WithGap(const Grid<Bar>& ground, Cell from, Cell to)
         {
             const Cell cell = reached.CellAt(i);
             bool isInside = reached[cell] >= 0;
-            for (const int side : Sides)
+            for (const int side : StraightSteps)
                 isInside &=
                     reached.Contains(cell + Steps[side]) && reached[cell + Steps[side]] >= 0;
             if (reached[cell] >= 0 && !isInside)

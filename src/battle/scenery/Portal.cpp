@@ -9,13 +9,13 @@ COMPONENT(Portal, VisualObject, _ground, _flames, _flameSpinSpeed);
 
 namespace
 {
-struct FlameRule
+struct FlameLook
 {
     float Speed; // share of the first one's
     float LeastAlpha, MostAlpha;
 };
-constexpr FlameRule Rules[] = {FlameRule{1, 1, 1},  {0.75f, 0.5f, 0.7f}, {0.5f, 0.7f, 0.8f},
-                               {0.25f, 0.7f, 0.8f}, {0.1f, 0.8f, 0.9f},  {0.07f, 0.7f, 0.9f}};
+constexpr FlameLook Flames[] = {FlameLook{1, 1, 1},  {0.75f, 0.5f, 0.7f}, {0.5f, 0.7f, 0.8f},
+                                {0.25f, 0.7f, 0.8f}, {0.1f, 0.8f, 0.9f},  {0.07f, 0.7f, 0.9f}};
 } // namespace
 
 // A portal covers one, four or nine tiles.
@@ -36,10 +36,10 @@ void Portal::Init(const Tile& tile, const FieldGrid::PortalState& state)
 
 void Portal::Update()
 {
-    for (std::size_t i = 0; i < _flames.size() && i < std::size(Rules); ++i)
+    for (std::size_t i = 0; i < _flames.size() && i < std::size(Flames); ++i)
         if (Sprite* flame = _flames[i].Get())
         {
-            const auto [speed, least, most] = Rules[i];
+            const auto [speed, least, most] = Flames[i];
             Transform& transform = flame->GetTransform();
             transform.SetLocalRotation(transform.LocalRotation() +
                                        speed * _flameSpinSpeed * Time::Game.Delta);

@@ -203,6 +203,7 @@ protected:
     static std::string DamageText(float damage);
     std::string ForceText() const;
     // "Free trait: 12 / 20 kills".
+    static constexpr int KillsPerFreeTrait = 20; // of charms that count them
     static std::string ProgressText(std::string_view key, int done, int needed);
 
     // Its reload time is used up. Where there is a clip "Load", it is ready when that has ended.

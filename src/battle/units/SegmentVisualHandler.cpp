@@ -5,8 +5,6 @@
 
 COMPONENT(SegmentVisualHandler);
 
-static const ShaderInput TintColor("_TintColor");
-
 void SegmentVisualHandler::Initialize(Color baseTint)
 {
     _sprites.clear();
@@ -33,6 +31,7 @@ void SegmentVisualHandler::Blink()
 
 void SegmentVisualHandler::Apply(Color tint)
 {
+    static const ShaderInput TintColor("_TintColor");
     for (const Ref<Sprite>& sprite : _sprites)
         if (sprite)
             sprite->GetLook().Set(TintColor, tint);

@@ -401,12 +401,12 @@ void Unit::GiveUpTarget()
 
 // Ways in which a fight would never end, and the battle with it. Whoever tires of it walks on for a
 // while before he looks for another one.
-static constexpr float Patience = 10, Walk = 3; // seconds; no basic skill takes longer to reload
+static constexpr float Endurance = 10, Walk = 3; // seconds; no basic skill takes longer to reload
 
 // He can't get at his target, as a wall hides it or a pit lies between.
 bool Unit::IsTiredOfWaiting()
 {
-    if ((_idleTime += Time::Game.Delta) <= Patience)
+    if ((_idleTime += Time::Game.Delta) <= Endurance)
         return false;
     _untilBattleCheck = Walk;
     return true;
@@ -424,7 +424,7 @@ bool Unit::IsTiredOfStriking()
         _leastOwnHP = HP();
         _unansweredTime = 0;
     }
-    if ((_unansweredTime += Time::Game.Delta) < Patience)
+    if ((_unansweredTime += Time::Game.Delta) < Endurance)
         return false;
     _unansweredTime = 0;
     _struckThing = nullptr;
@@ -434,7 +434,7 @@ bool Unit::IsTiredOfStriking()
 
 bool Unit::ForceChase(HittableObject& taunter)
 {
-    if (!_skills.HasBasic() || Taunter() || _tauntedTime >= Patience)
+    if (!_skills.HasBasic() || Taunter() || _tauntedTime >= Endurance)
         return false;
     _taunter = _target = &taunter;
     return true;
@@ -459,7 +459,7 @@ bool Unit::CheckAttackTauntingObject(float damage, const HittableObject& target)
 // Perhaps no way leads there, or it mends as fast as he strikes.
 void Unit::UpdateTaunt()
 {
-    if (!Taunter() || (_tauntedTime += Time::Game.Delta) < Patience)
+    if (!Taunter() || (_tauntedTime += Time::Game.Delta) < Endurance)
         return;
     if (_target == _taunter)
         _target = nullptr;

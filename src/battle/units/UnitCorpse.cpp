@@ -15,8 +15,7 @@
 COMPONENT(UnitCorpse, HittableObject, _animator);
 
 static const ShaderInput DissolveProgress("_DissolveProgress"),
-    DissolveBorderWidth("_DissolveBorderWidth"), DissolveBorderColor("_DissolveBorderColor"),
-    HueShiftAmount("_HueShiftAmount");
+    DissolveBorderWidth("_DissolveBorderWidth"), DissolveBorderColor("_DissolveBorderColor");
 
 UnitCorpse* UnitCorpse::Spawn(const Unit& unit)
 {
@@ -69,7 +68,8 @@ void UnitCorpse::Init(const Unit* unit)
     _animator->SetLibrary(visual.BodyAnimator().Library());
     _animator->Play(GameConstants::AnimationName(visual.Look(), UnitAnimation::Dead).front());
     sprite.SetFlippedX(visual.Body().IsFlippedX());
-    sprite.GetLook().Set(HueShiftAmount, visual.Body().GetLook().Value(HueShiftAmount));
+    sprite.GetLook().Set(UnitVisual::HueShiftAmount,
+                         visual.Body().GetLook().Value(UnitVisual::HueShiftAmount));
 
     if (_attack == AttackType::Magic)
         EffectManager::SpawnArcaneMatter(Position(), Looks::Random().Within(3, 5));

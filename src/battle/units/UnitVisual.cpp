@@ -14,7 +14,8 @@
 COMPONENT(UnitVisual, Component, _animator, _shadow);
 
 static const ShaderInput TintColor("_TintColor"), BuffColor("_BuffColor"),
-    HueShiftAmount("_HueShiftAmount"), OutlineThickness("_OutlineThickness");
+    OutlineThickness("_OutlineThickness");
+const ShaderInput UnitVisual::HueShiftAmount("_HueShiftAmount");
 
 void UnitVisual::Awake()
 {

@@ -8,12 +8,15 @@
 #include "engine/sprites/AnimationLibrary.h"
 
 class Animator;
+class ShaderInput;
 class Sprite;
 class Unit;
 
 class UnitVisual : public Component
 {
 public:
+    static const ShaderInput HueShiftAmount;
+
     static void Describe(Fields& field);
     // Each level above the stage's own turns its hue.
     virtual void Init(const Unit& owner, int hueShiftLevel, int sortingOrderOffset);

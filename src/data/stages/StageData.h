@@ -27,7 +27,7 @@ struct StageData
     std::string Level;               // below levels/, or the file of a player's own map
     float BaseDifficultyFactor = 0;  // most ask DifficultyFactor()
     std::vector<float> IconPosition; // x and y, for stages without a place on the board
-    std::string Prerequisite;        // the stage that opens this one; "Hidden": it is found
+    std::string Prerequisite;        // the stage that opens this one, or "Hidden"
     std::string SpecialRequirement;  // of a secret stage
     bool Released = false;
     int BaseEXP = 0, GemBonus = 0;
@@ -51,6 +51,7 @@ struct StageData
     explicit StageData(const RandomStageInfo& info);
 
     bool IsCustomMap() const { return !RootFolder.empty(); }
+    bool MustBeFound() const { return Prerequisite == "Hidden"; }
     Vec2 Position() const; // on the stage map
 
     float DifficultyFactor(const StageCircumstances& circumstances) const;

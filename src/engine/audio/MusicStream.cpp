@@ -154,7 +154,7 @@ namespace
 {
 std::mutex Lock;
 std::condition_variable News;
-bool IsOpen = false;
+bool IsDecoding = false;
 std::thread Worker; // decodes
 } // namespace
 
@@ -163,10 +163,10 @@ void MusicStream::Open()
     // Whatever ends the program, as a log-out does from within a library, ends the thread before
     // what it needs.
     [[maybe_unused]] static const int atTheEnd = std::atexit(Close);
-    IsOpen = true;
+    IsDecoding = true;
     Worker = std::thread([] {
         std::unique_lock lock(Lock);
-        while (IsOpen)
+        while (IsDecoding)
         {
             for (Decoder* decoder : Listed)
                 if (!decoder->IsOver)
@@ -180,7 +180,7 @@ void MusicStream::Close()
 {
     {
         std::lock_guard lock(Lock);
-        IsOpen = false;
+        IsDecoding = false;
     }
     News.notify_all();
     if (Worker.joinable())
@@ -189,7 +189,7 @@ void MusicStream::Close()
 
 MusicStream::MusicStream(const std::string& name, const TrackRecord& track, double from)
 {
-    if (!IsOpen)
+    if (!IsDecoding)
         return;
     _decoder = std::make_unique<Decoder>(name, track, from);
     std::lock_guard lock(Lock);

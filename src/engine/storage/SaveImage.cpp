@@ -80,12 +80,14 @@ SaveFile::Texts Divide(std::string_view joined)
     }
     return texts;
 }
+
+// Before anybody else begins with the library: then it would end with the program, while a key may
+// still be in the making.
+[[maybe_unused]] const int LastsToTheEnd = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 } // namespace
 
 SaveImage::Key SaveImage::KeyOf(const std::string& password)
 {
-    // Else the library ends with the program while this may still be at work.
-    OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
     Key key;
     Check(PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()), Bytes(Salt),
                             static_cast<int>(Salt.size()), KeyRounds, EVP_sha256(),

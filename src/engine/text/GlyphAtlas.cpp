@@ -46,7 +46,7 @@ struct HashOfKey
 };
 
 std::vector<std::unique_ptr<Page>> Pages;
-std::unordered_map<Key, GlyphAtlas::Place, HashOfKey> Known;
+std::unordered_map<Key, GlyphAtlas::Place, HashOfKey> Packed;
 long LastFrame = 0;
 
 bool FindRoom(Page& page, int width, int height, GlyphAtlas::Place& place)
@@ -109,7 +109,7 @@ GlyphAtlas::Place GlyphAtlas::Find(const Glyph& glyph)
     if (std::exchange(LastFrame, Time::Frame) != Time::Frame && Pages.size() > MostPages)
     {
         Pages.clear();
-        Known.clear();
+        Packed.clear();
     }
     const Key key{glyph.Face,
                   glyph.Index,
@@ -117,13 +117,13 @@ GlyphAtlas::Place GlyphAtlas::Find(const Glyph& glyph)
                   static_cast<std::uint16_t>(std::lround(glyph.Rim * 16)),
                   static_cast<std::uint8_t>(glyph.Shift),
                   static_cast<std::uint8_t>(glyph.Part)};
-    const auto known = Known.find(key);
-    if (known != Known.end())
+    const auto known = Packed.find(key);
+    if (known != Packed.end())
         return known->second;
     const float shift = static_cast<float>(glyph.Shift) / Shifts;
     const Place place =
         Pack(glyph.Face->Draw(glyph.Index, glyph.PixelsPerEm, shift, glyph.Part, key.Rim / 16.f));
-    return Known[key] = place;
+    return Packed[key] = place;
 }
 
 const Texture& GlyphAtlas::PageAt(int page)

@@ -26,7 +26,6 @@ COMPONENT(AscensionMenu, UIWindow, _tabs, _titleText, _levelText, _statusText, _
           _gainLevelText, _currentEXPBar, _gainEXPBar, _lasting, _effects, _levelUpButton,
           _levelDownButton, _actionButton, _backButton);
 
-static UserGameProfile& Game() { return UserProfile::Instance()->Game; }
 static bool IsInRun() { return UserProfile::Instance()->IsInRun(); } // then it only tells
 
 void AscensionMenu::OnInitialize(bool isFirstTime)
@@ -47,7 +46,8 @@ void AscensionMenu::OnInitialize(bool isFirstTime)
     if (IsInRun()) // in the middle, as it stands alone
         _backButton->GetTransform().SetLocalPosition(
             {0, _backButton->GetTransform().LocalPosition().Y});
-    _titleText->SetText(TextManager::Format("@UI_Ascension_Now", Game().AppliedAscensionCount()));
+    _titleText->SetText(
+        TextManager::Format("@UI_Ascension_Now", Profile().Game.AppliedAscensionCount()));
     if (std::exchange(_comesBack, false))
         return SetTargetAscensionCount(_targetAscensionLevel);
     _tabs->Choose(Ascend, Notify::No);
@@ -57,18 +57,20 @@ void AscensionMenu::OnInitialize(bool isFirstTime)
 void AscensionMenu::Turn(Tab tab)
 {
     _tab = tab;
-    SetTargetAscensionCount(Game().AppliedAscensionCount() + (tab == Ascend));
+    SetTargetAscensionCount(Profile().Game.AppliedAscensionCount() + (tab == Ascend));
 }
 
 int AscensionMenu::MaxAscensionLevel() const
 {
-    return std::min(Game().BestAscensionCount + (_tab == Ascend), BattleEconomy::MaxAscensionLevel);
+    return std::min(Profile().Game.BestAscensionCount + (_tab == Ascend),
+                    BattleEconomy::MaxAscensionLevel);
 }
 
 void AscensionMenu::SetTargetAscensionCount(int count)
 {
     const int most = MaxAscensionLevel();
-    _targetAscensionLevel = IsInRun() ? Game().AppliedAscensionCount() : std::clamp(count, 0, most);
+    _targetAscensionLevel =
+        IsInRun() ? Profile().Game.AppliedAscensionCount() : std::clamp(count, 0, most);
     _levelUpButton->GetObject().SetActive(!IsInRun() && _targetAscensionLevel < most);
     _levelDownButton->GetObject().SetActive(!IsInRun() && _targetAscensionLevel > 0);
     InitLevel();
@@ -85,17 +87,18 @@ void AscensionMenu::InitLevel()
         text.SetText(std::to_string(DataManager::CalcCurrentConquerorLevel(exp)));
         bar.SetValue(DataManager::CalcCurrentLevelProgress(before + exp), Notify::No);
     };
-    const std::int64_t now = Game().AscensionAccEXP;
+    const std::int64_t now = Profile().Game.AscensionAccEXP;
     show(*_currentLevelText, *_currentEXPBar, now);
-    show(*_gainLevelText, *_gainEXPBar, now + std::max<std::int64_t>(Game().OverGainEXP(), 0));
+    show(*_gainLevelText, *_gainEXPBar,
+         now + std::max<std::int64_t>(Profile().Game.OverGainEXP(), 0));
 }
 
 // What would come is red, what would go is green.
 void AscensionMenu::InitEffectText()
 {
-    const int applied = Game().AppliedAscensionCount(), target = _targetAscensionLevel;
+    const int applied = Profile().Game.AppliedAscensionCount(), target = _targetAscensionLevel;
     std::vector<std::string> lines;
-    if (const int more = applied + 1 - Game().AscensionUpgradePoint;
+    if (const int more = applied + 1 - Profile().Game.AscensionUpgradePoint;
         !IsInRun() && _tab == Ascend && more > 0)
         lines.push_back("^C9FE56EFF" + TextManager::Count("@UI_Ascension_Gift", more));
     if (const int levels = BattleEconomy::GetOriginalAscensionUnitLevelBonus(target);
@@ -125,12 +128,12 @@ void AscensionMenu::InitEffectText()
 static std::string Conditions()
 {
     std::string missing;
-    if (Game().IsAscensionAvailable())
+    if (Profile().Game.IsAscensionAvailable())
         return missing;
-    if (!Game().IsAscensionAvailableGeneral())
+    if (!Profile().Game.IsAscensionAvailableGeneral())
         missing = TextManager::GetLocalizedText("@UI_Ascension_Condition");
     constexpr int FirstLevel = 10; // of the conqueror
-    if (!Game().IsAscended() && Game().CalcCurrentConquerorLevel() < FirstLevel)
+    if (!Profile().Game.IsAscended() && Profile().Game.CalcCurrentConquerorLevel() < FirstLevel)
         missing += (missing.empty() ? "" : "\n") +
                    TextManager::GetLocalizedText("@UI_Ascension_FirstCondition");
     return missing;

@@ -32,7 +32,6 @@ constexpr int LastDiagonal = ItemsInARow + int(OrderedTrapList.size()) / ItemsIn
 constexpr float StepTime = 0.055f; // seconds from one diagonal to the next
 
 int DiagonalOf(int place) { return place % ItemsInARow + place / ItemsInARow; }
-UserGameProfile& Game() { return UserProfile::Instance()->Game; }
 } // namespace
 
 // ---------------------------------------------------------------------------------------- it opens
@@ -44,16 +43,16 @@ void AscensionUpgradeWindow::Show(int targetAscensionLevel, OpenMode openMode)
     _isCommitting = false;
     _stagedLevels.Clear();
     for (const TrapType type : OrderedTrapList)
-        _stagedLevels[type] = Game().GetAscensionUpgradeLevel(type);
-    _totalPoints = Game().AscensionUpgradePoint;
+        _stagedLevels[type] = Profile().Game.GetAscensionUpgradeLevel(type);
+    _totalPoints = Profile().Game.AscensionUpgradePoint;
     if (openMode == OpenMode::Ascend) // by one, however far he goes
-        _totalPoints = std::max(_totalPoints, Game().AppliedAscensionCount() + 1);
+        _totalPoints = std::max(_totalPoints, Profile().Game.AppliedAscensionCount() + 1);
     ShowWindow();
 }
 
 void AscensionUpgradeWindow::ShowForUnspentPoints()
 {
-    Show(Game().AppliedAscensionCount(), OpenMode::SpendOnly);
+    Show(Profile().Game.AppliedAscensionCount(), OpenMode::SpendOnly);
 }
 
 void AscensionUpgradeWindow::OnInitialize(bool isFirstTime)

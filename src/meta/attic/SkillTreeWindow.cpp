@@ -29,8 +29,6 @@ namespace
 {
 constexpr int SkillsPerTree = 11;
 
-UserUpgradeProfile& Skills() { return UserProfile::Instance()->Upgrade; }
-
 std::vector<SkillType> SkillsOf(SkillTreeType tree)
 {
     std::vector<SkillType> skills;
@@ -42,8 +40,8 @@ std::vector<SkillType> SkillsOf(SkillTreeType tree)
 bool IsLearnable(SkillType type)
 {
     const int place = static_cast<int>(type);
-    return Skills().CheckSkillPrerequisites(static_cast<SkillTreeType>(place / SkillsPerTree),
-                                            place % SkillsPerTree + 1);
+    return Profile().Upgrade.CheckSkillPrerequisites(
+        static_cast<SkillTreeType>(place / SkillsPerTree), place % SkillsPerTree + 1);
 }
 
 int StepsWanted()
@@ -59,7 +57,7 @@ void SkillTreeWindow::OnInitialize(bool isFirstTime)
 {
     if (isFirstTime)
     {
-        Skills().InitSkillMasteryRevealState();
+        Profile().Upgrade.InitSkillMasteryRevealState();
         _trees->Chosen.Add(this, [this](int tree) {
             Sound::Play("metal_lock");
             _currentTree = static_cast<SkillTreeType>(tree);
@@ -84,16 +82,16 @@ void SkillTreeWindow::AddSkillLevel(SkillType type, int amount)
     const SkillData* skill = DataManager::GetSkillData(type);
     if (!skill)
         return;
-    const int before = Skills().GetRealSkillLevel(type);
+    const int before = Profile().Upgrade.GetRealSkillLevel(type);
     int level = before;
     const auto canRaise = [&] {
         return (skill->MaxLevel <= 0 || level < skill->MaxLevel) && IsLearnable(type) &&
                UserProfile::Instance()->Game.SkillPoint() >= SkillData::GetPrice(level + 1);
     };
     for (; amount > 0 && canRaise(); --amount)
-        Skills().SetSkillLevel(type, ++level);
+        Profile().Upgrade.SetSkillLevel(type, ++level);
     for (; amount < 0 && level > 0 && IsSkillLevelDownAvailable(type); ++amount)
-        Skills().SetSkillLevel(type, --level);
+        Profile().Upgrade.SetSkillLevel(type, --level);
     if (level > before)
         Sound::Play("UI_Levelup");
     if (level != before)
@@ -107,7 +105,7 @@ bool SkillTreeWindow::IsSkillLevelDownAvailable(SkillType type)
     if (!lowered)
         return false;
     const auto levelOf = [type](SkillType skill) {
-        return Skills().GetRealSkillLevel(skill) - (skill == type);
+        return Profile().Upgrade.GetRealSkillLevel(skill) - (skill == type);
     };
     const std::vector<SkillType> tree = SkillsOf(lowered->TreeType);
     return std::ranges::all_of(tree, [&](SkillType other) {
@@ -128,7 +126,7 @@ bool SkillTreeWindow::IsSkillLevelDownAvailable(SkillType type)
 
 void SkillTreeWindow::ResetTree()
 {
-    Skills().ResetSkillTree(_currentTree);
+    Profile().Upgrade.ResetSkillTree(_currentTree);
     OnSkillLevelUpdated();
 }
 
@@ -146,18 +144,18 @@ void SkillTreeWindow::Refresh()
     _remainingSkillPointText->SetText(TextManager::Format("@SkillUI_Points", points));
     const std::vector<SkillType> skills = SkillsOf(_currentTree);
     _skills->Fill<UISlot>(skills, [&](UISlot& slot, SkillType type) {
-        const int level = Skills().GetRealSkillLevel(type);
+        const int level = Profile().Upgrade.GetRealSkillLevel(type);
         const bool isLearnable = IsLearnable(type);
         slot.SetIcon(SerializedSprite("UI/reward_skill"));
         slot.SetRarity(level > 0 ? "legendary" : "common");
         slot.SetCount(level > 0 ? std::to_string(level) : std::string());
-        slot.SetLocked(!isLearnable && !Skills().IsSkillMasteryRevealed(type));
+        slot.SetLocked(!isLearnable && !Profile().Upgrade.IsSkillMasteryRevealed(type));
         slot.SetDim(!isLearnable || points < 1);
         slot.Clicked.Set(this, [this, type] { AddSkillLevel(type, StepsWanted()); });
         slot.SecondClicked.Set(this, [this, type] { AddSkillLevel(type, -StepsWanted()); });
         slot.HoverBegan.Set(this, [this, type] { Explain(type); });
         if (isLearnable)
-            Skills().SetSkillMasteryRevealed(type);
+            Profile().Upgrade.SetSkillMasteryRevealed(type);
     });
 
     std::vector<UILinks::Link> links;
@@ -168,8 +166,8 @@ void SkillTreeWindow::Refresh()
         for (const SkillType earlier : {DataManager::GetSkillData(type)->PrerequisiteSkillType1,
                                         DataManager::GetSkillData(type)->PrerequisiteSkillType2})
             if (earlier != SkillType::None)
-                links.push_back(
-                    {rowOf(earlier), rowOf(type), Skills().GetRealSkillLevel(earlier) > 0});
+                links.push_back({rowOf(earlier), rowOf(type),
+                                 Profile().Upgrade.GetRealSkillLevel(earlier) > 0});
     _links->Show(links);
     Explain(_explained);
 }
@@ -181,7 +179,7 @@ void SkillTreeWindow::Explain(SkillType type)
         _skills->Row<UISlot>(i).SetChosen(i == static_cast<int>(type) % SkillsPerTree);
     const TooltipText words = ProgressTexts::Of(type);
     const SkillData& skill = *DataManager::GetSkillData(type);
-    const int level = Skills().GetRealSkillLevel(type);
+    const int level = Profile().Upgrade.GetRealSkillLevel(type);
     _card->Show(SerializedSprite("UI/reward_skill"), level > 0 ? "legendary" : "common",
                 {.Title = words.Title,
                  .Note = Format("{0} / {1}", level, skill.MaxLevel),

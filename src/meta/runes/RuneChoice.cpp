@@ -10,48 +10,46 @@
 
 using enum DifficultyType;
 
-static UserGameProfile& Game() { return UserProfile::Instance()->Game; }
-
 // Players' own maps never end. A level that the rune no longer has is lowered, and one that is not
 // known any more is taken out, so that nothing is in force which nobody sees.
 RuneChoice::RuneChoice(const StageData& stage) : _stage(stage)
 {
-    for (const auto& [rune, level] : Game().GetDifficultyRuneLevels(_stage.UniqueID))
+    for (const auto& [rune, level] : Profile().Game.GetDifficultyRuneLevels(_stage.UniqueID))
         Set(rune, IsKnown(rune) ? std::min(level, HighestLevelOf(rune)) : 0);
     if (_stage.IsCustomMap())
         Set(Infinity, 1);
-    Game().ClearUsedDifficultyRunes(_stage.UniqueID);
+    Profile().Game.ClearUsedDifficultyRunes(_stage.UniqueID);
 }
 
 int RuneChoice::LevelOf(DifficultyType rune) const
 {
-    return Game().GetDifficultyRuneLevel(_stage.UniqueID, rune);
+    return Profile().Game.GetDifficultyRuneLevel(_stage.UniqueID, rune);
 }
 
 int RuneChoice::HighestLevelOf(DifficultyType rune)
 {
-    const RuneItem* item = Game().GetDifficultyRuneItem(rune);
+    const RuneItem* item = Profile().Game.GetDifficultyRuneItem(rune);
     return item ? std::max(item->MaxLevel(), 1) : 0;
 }
 
 bool RuneChoice::IsKnown(DifficultyType rune)
 {
-    return Game().IsDifficultyRuneUnlocked(rune) && HighestLevelOf(rune) > 0;
+    return Profile().Game.IsDifficultyRuneUnlocked(rune) && HighestLevelOf(rune) > 0;
 }
 
 bool RuneChoice::MayChange(DifficultyType rune) const
 {
-    return IsKnown(rune) && (rune != Infinity || Game().IsStageCleared(_stage.UniqueID));
+    return IsKnown(rune) && (rune != Infinity || Profile().Game.IsStageCleared(_stage.UniqueID));
 }
 
-int RuneChoice::Count() const { return Game().GetActivatedRuneCount(_stage.UniqueID); }
+int RuneChoice::Count() const { return Profile().Game.GetActivatedRuneCount(_stage.UniqueID); }
 bool RuneChoice::CanClear() const { return Count() > _stage.IsCustomMap(); } // which never ends
 
 bool RuneChoice::Set(DifficultyType rune, int level)
 {
     if (LevelOf(rune) == level)
         return false;
-    Game().GetDifficultyRuneLevels(_stage.UniqueID)[rune] = level;
+    Profile().Game.GetDifficultyRuneLevels(_stage.UniqueID)[rune] = level;
     return true;
 }
 
@@ -97,14 +95,14 @@ bool RuneChoice::Clear(bool isInfinityKept)
 // Without an end only Infinity pays, and on a map that the player made himself nothing does.
 bool RuneChoice::IsNewHere(DifficultyType rune) const
 {
-    const StageClearInfo* record = Game().RecordOf(_stage);
+    const StageClearInfo* record = Profile().Game.RecordOf(_stage);
     return rune != Breeze && !_stage.IsCreatedMap && (rune == Infinity || LevelOf(Infinity) == 0) &&
            (!record || ValueIn(record->ClearRunesHistory, rune) <= 0);
 }
 
 bool RuneChoice::IsWanted(DifficultyType rune) const
 {
-    const StageClearInfo* record = Game().GetStageClearInfo(_stage.UniqueID);
+    const StageClearInfo* record = Profile().Game.GetStageClearInfo(_stage.UniqueID);
     const auto* missions = DataManager::GetStageMissionData(_stage.UniqueID);
     for (int i = 0; record && missions && i < std::ssize(missions->Datas); ++i)
         if (const StageMissionData& mission = missions->Datas[static_cast<std::size_t>(i)];

@@ -50,8 +50,6 @@ COMPONENT(RuneSelectionWindow, UIWindow, _board, _stageName, _best, _learnt, _fr
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-
 int Percent(float share) { return static_cast<int>(std::lround(share * 100)); }
 
 std::string PayText(float bonus)
@@ -62,7 +60,7 @@ std::string PayText(float bonus)
 
 float BonusOf(DifficultyType rune, int level)
 {
-    const RuneItem* item = Player().Game.GetDifficultyRuneItem(rune);
+    const RuneItem* item = Profile().Game.GetDifficultyRuneItem(rune);
     return item ? item->GetEXPMultiplier(level) : 0;
 }
 
@@ -168,13 +166,13 @@ void RuneSelectionWindow::OnChanged(bool hasChanged)
         Sound::Play("rune_deselect");
     else
         Sound::Play("rune_select", 1, 0.9f + 0.06f * static_cast<float>(count));
-    Player().Save();
+    Profile().Save();
     Refresh(false);
 }
 
 void RuneSelectionWindow::OnClickCheckButton()
 {
-    Player().Game.FixDifficultyRunes(_choice->Stage().UniqueID);
+    Profile().Game.FixDifficultyRunes(_choice->Stage().UniqueID);
     Sound::Play("metal_lock");
     Sound::Play("UI_IngameUpgrade");
     BattleRoad::Enter(GetObject().GetWorld(), _choice->Stage());
@@ -199,10 +197,10 @@ void RuneSelectionWindow::Refresh(bool isNew)
     const auto show = [isNew](UICounter& counter, int number) {
         isNew ? counter.Set(number) : counter.RunTo(number);
     };
-    show(*_learnt, Percent(Player().Stage.CalcExpRatio(stage.UniqueID)));
-    show(*_fragments, Player().Game.NextShopGold(stage));
+    show(*_learnt, Percent(Profile().Stage.CalcExpRatio(stage.UniqueID)));
+    show(*_fragments, Profile().Game.NextShopGold(stage));
 
-    const StageClearInfo* record = Player().Game.GetStageClearInfo(stage.UniqueID);
+    const StageClearInfo* record = Profile().Game.GetStageClearInfo(stage.UniqueID);
     _best->SetText(record && record->ClearRunes.Size() > 0
                        ? TextManager::Format("@UI_Rune_Best", record->ClearRunes.Size(),
                                              record->ClearMaxRuneEXPMultiplier)
@@ -254,7 +252,7 @@ void RuneSelectionWindow::Explain(DifficultyType rune)
         _picture->SetSprite(SignOf(rune));
         title = DataManager::GetDifficultyData(rune)->Name();
         text = StatTexts::GetDifficultyRuneDesc(
-            rune, std::max(level, 1), !Player().Game.IsStageCleared(_choice->Stage().UniqueID));
+            rune, std::max(level, 1), !Profile().Game.IsStageCleared(_choice->Stage().UniqueID));
         flavor = "\n^CA89DC2FF" +
                  TextManager::GetLocalizedText(DataManager::GetDifficultyData(rune)->Flavor()) +
                  "^R";
@@ -287,7 +285,7 @@ std::string RuneSelectionWindow::NoteOn(DifficultyType rune) const
         return "^C7FE3E0FF" + TextManager::GetLocalizedText("@UI_Rune_NewHere");
     if (rune == DifficultyType::Breeze)
         return TextManager::GetLocalizedText("@Difficulty_Breeze_Note");
-    const RuneItem& item = *Player().Game.GetDifficultyRuneItem(rune);
+    const RuneItem& item = *Profile().Game.GetDifficultyRuneItem(rune);
     const std::int64_t needed = item.GetNeedExpForNextLevel(item.EXP);
     return needed > 0 ? TextManager::Format("@UI_RuneEXP", item.EXP, needed) : std::string();
 }

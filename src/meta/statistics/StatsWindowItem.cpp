@@ -12,7 +12,7 @@
 
 COMPONENT(StatsWindowItem, Component, _frame, _top, _slot, _title, _facts);
 
-static constexpr float Line = 13, Title = 16, Edge = 7, Picture = 34; // base pixels
+static constexpr float LineHeight = 13, Title = 16, Edge = 7, Picture = 34; // base pixels
 
 StatsWindowItem::Fact StatsWindowItem::Fact::Of(std::string name, std::int64_t value)
 {
@@ -21,7 +21,7 @@ StatsWindowItem::Fact StatsWindowItem::Fact::Of(std::string name, std::int64_t v
 
 float StatsWindowItem::HeightOf(const Card& card)
 {
-    const float facts = Line * static_cast<float>(card.Facts.size());
+    const float facts = LineHeight * static_cast<float>(card.Facts.size());
     return 2 * Edge + (card.Title.empty() ? facts : std::max(Title + facts, Picture));
 }
 
@@ -33,8 +33,8 @@ void StatsWindowItem::Init(const Card& card, float height)
     _slot->GetObject().SetActive(isNamed);
     _slot->SetIcon(card.Picture);
     _title->SetText(card.Title);
-    _facts->GetTransform().SetLocalPosition(Vec2{0, -Edge - Line / 2 - (isNamed ? Title : 0)} /
-                                            PixelsPerUnit);
+    _facts->GetTransform().SetLocalPosition(
+        Vec2{0, -Edge - LineHeight / 2 - (isNamed ? Title : 0)} / PixelsPerUnit);
     _facts->Fill<UIBlock>(card.Facts, [isNamed](UIBlock& row, const Fact& fact) {
         constexpr float Left = -130, BesidePicture = -93; // base pixels
         row.Tell(fact.Name, fact.Value);

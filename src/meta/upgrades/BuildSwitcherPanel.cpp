@@ -25,8 +25,6 @@ COMPONENT(BuildSwitcherPanel, Component, _slots, _title, _empty, _contents, _her
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-
 int LevelOf(const GamePresetData& preset, TrapType trap)
 {
     return ValueIn(preset.UpgradeLevel, trap, 1);
@@ -67,24 +65,24 @@ void BuildSwitcherPanel::Awake()
 
 void BuildSwitcherPanel::OnClickSave()
 {
-    Player().Game.SetPreset(_slots->Current(), *GamePresetData::CreateFromCurrentProfile());
+    Profile().Game.SetPreset(_slots->Current(), *GamePresetData::CreateFromCurrentProfile());
     Sound::Play("harpoon_reload");
     Refresh();
 }
 
 void BuildSwitcherPanel::OnClickLoad()
 {
-    const GamePresetData* preset = Player().Game.GetPreset(_slots->Current());
+    const GamePresetData* preset = Profile().Game.GetPreset(_slots->Current());
     if (!preset)
         return;
-    Player().ApplyPreset(GamePresetData(*preset));
+    Profile().ApplyPreset(GamePresetData(*preset));
     Sound::Play("equip");
     Loaded.Raise();
 }
 
 void BuildSwitcherPanel::Refresh()
 {
-    const GamePresetData* preset = Player().Game.GetPreset(_slots->Current());
+    const GamePresetData* preset = Profile().Game.GetPreset(_slots->Current());
     _title->SetText(TextManager::Format("@UI_BuildSwitcher_Title", _slots->Current() + 1));
     _loadButton->SetInteractable(preset);
     _contents->SetActive(preset);
@@ -123,7 +121,7 @@ void BuildSwitcherPanel::ShowMastery(const GamePresetData& preset)
     constexpr std::size_t Most = 10;
     std::vector<TrapType> traps;
     for (const TrapType trap : GameConstants::OrderedTrapList)
-        if (Player().Game.IsTrapUnlocked(trap) &&
+        if (Profile().Game.IsTrapUnlocked(trap) &&
             (LevelOf(preset, trap) > 1 || Contains(preset.TrapDeck, trap)))
             traps.push_back(trap);
     std::ranges::stable_sort(traps, std::greater(),

@@ -19,14 +19,12 @@ COMPONENT(ConquerorSkillWindow, UpgradePage, _skills, _origin);
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-
-int LevelOf(const std::string& skill) { return Player().Upgrade.GetConquerorSkillLevel(skill); }
+int LevelOf(const std::string& skill) { return Profile().Upgrade.GetConquerorSkillLevel(skill); }
 
 // What it does, or what the first point would do for whoever has one left.
 std::string TextOf(const ConquerorSkillData& skill, int level)
 {
-    if (level == 0 && Player().ConquerorPoints() < 1)
+    if (level == 0 && Profile().ConquerorPoints() < 1)
         return skill.Desc();
     std::string text;
     for (const auto& [stat, value] : skill.GetValuesForLevel(std::max(level, 1)))
@@ -36,25 +34,25 @@ std::string TextOf(const ConquerorSkillData& skill, int level)
 }
 } // namespace
 
-bool ConquerorSkillWindow::IsOffered() const { return Player().ConquerorLevel() > 0; }
+bool ConquerorSkillWindow::IsOffered() const { return Profile().ConquerorLevel() > 0; }
 
 // An ascension takes back what was learnt, and makes nobody a beginner.
 bool ConquerorSkillWindow::IsNew() const
 {
-    return !Player().Game.DidAscended() &&
+    return !Profile().Game.DidAscended() &&
            std::ranges::none_of(DataManager::GetConquerorSkillDatas(),
                                 [](const auto& skill) { return LevelOf(skill.Key) > 0; });
 }
 
 UpgradePage::PurseText ConquerorSkillWindow::Purse() const
 {
-    return {.Words = "@UI_Conqueror_Points", .Amount = Player().ConquerorPoints()};
+    return {.Words = "@UI_Conqueror_Points", .Amount = Profile().ConquerorPoints()};
 }
 
 void ConquerorSkillWindow::Show()
 {
     _isDirty = false;
-    _origin->SetActive(Player().IsInRun()); // the campaign shows how its levels grow
+    _origin->SetActive(Profile().IsInRun()); // the campaign shows how its levels grow
     Refresh();
 }
 
@@ -62,19 +60,19 @@ void ConquerorSkillWindow::AddSkillLevel(const std::string& skill, int amount)
 {
     const ConquerorSkillData* data = DataManager::GetConquerorSkillData(skill);
     const int before = LevelOf(skill);
-    int level = std::max(before + std::min(amount, Player().ConquerorPoints()), 0);
+    int level = std::max(before + std::min(amount, Profile().ConquerorPoints()), 0);
     if (data && data->HasLevelLimit())
         level = std::min(level, data->MaxLevel);
     if (!data || level == before)
         return;
-    Player().Upgrade.SetConquerorSkillLevel(skill, level);
+    Profile().Upgrade.SetConquerorSkillLevel(skill, level);
     Sound::Play("ui_equipsigil");
     OnChanged();
 }
 
 void ConquerorSkillWindow::Reset()
 {
-    Player().Upgrade.ConquerorSkills().Clear();
+    Profile().Upgrade.ConquerorSkills().Clear();
     Sound::Play("anvil");
     OnChanged();
 }
@@ -82,7 +80,7 @@ void ConquerorSkillWindow::Reset()
 void ConquerorSkillWindow::OnChanged()
 {
     _isDirty = true;
-    Player().Save();
+    Profile().Save();
     Refresh();
     Changed.Raise();
 }
@@ -91,7 +89,7 @@ void ConquerorSkillWindow::Refresh()
 {
     std::vector<const ConquerorSkillData*> skills;
     for (const auto& [name, skill] : DataManager::GetConquerorSkillDatas())
-        if (Player().KeepsWinnings() || skill.IsForRuns)
+        if (Profile().KeepsWinnings() || skill.IsForRuns)
             skills.push_back(&skill);
     _skills->Fill<UIRow>(skills, [this](UIRow& row, const ConquerorSkillData* skill) {
         ShowSkill(row, *skill);
@@ -109,5 +107,5 @@ void ConquerorSkillWindow::ShowSkill(UIRow& row, const ConquerorSkillData& skill
               .TextColor = level > 0 ? UIColors::Text : UIColors::Faint});
     row.GetObject().GetInChildren<UIStepper>()->Show(
         level, skill.MaxLevel, level > 0,
-        Player().ConquerorPoints() > 0 && (!skill.HasLevelLimit() || level < skill.MaxLevel));
+        Profile().ConquerorPoints() > 0 && (!skill.HasLevelLimit() || level < skill.MaxLevel));
 }

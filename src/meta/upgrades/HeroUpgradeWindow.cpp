@@ -37,42 +37,42 @@ COMPONENT(HeroUpgradeWindow, Component, _picture, _title, _labels, _numbers, _sk
 
 namespace
 {
-UserUpgradeProfile& Skills() { return UserProfile::Instance()->Upgrade; }
-
 bool IsFullyLearnt(const HeroSkillData& skill)
 {
-    return skill.MaxLevel > 0 && Skills().GetHeroSkillLevel(skill.SkillId) >= skill.MaxLevel;
+    return skill.MaxLevel > 0 &&
+           Profile().Upgrade.GetHeroSkillLevel(skill.SkillId) >= skill.MaxLevel;
 }
 
 int PriceOf(const HeroSkillData& skill)
 {
-    return skill.GetPrice(Skills().GetHeroSkillLevel(skill.SkillId) + 1);
+    return skill.GetPrice(Profile().Upgrade.GetHeroSkillLevel(skill.SkillId) + 1);
 }
 
 bool IsPaidFor(const HeroSkillData& skill)
 {
-    return PriceOf(skill) <= Skills().GetCurrentHeroSkillCurrency();
+    return PriceOf(skill) <= Profile().Upgrade.GetCurrentHeroSkillCurrency();
 }
 
 // The first one that isn't learnt yet; none: the way to it is open.
 const HeroSkillData* MissingSkill(const HeroSkillData& skill)
 {
     for (const std::string& earlier : skill.Prerequisites())
-        if (Skills().GetHeroSkillLevel(earlier) == 0)
+        if (Profile().Upgrade.GetHeroSkillLevel(earlier) == 0)
             return DataManager::GetHeroSkillData(earlier);
     return nullptr;
 }
 
 int MissingLevels(const HeroSkillData& skill)
 {
-    return std::max(
-        skill.GetRequiredTreeSkillPoints() - Skills().GetTotalHeroSkillLevel(skill.OwnerType), 0);
+    return std::max(skill.GetRequiredTreeSkillPoints() -
+                        Profile().Upgrade.GetTotalHeroSkillLevel(skill.OwnerType),
+                    0);
 }
 } // namespace
 
 void HeroSkillButton::Show(const HeroSkillData& skill)
 {
-    const int level = Skills().GetHeroSkillLevel(skill.SkillId);
+    const int level = Profile().Upgrade.GetHeroSkillLevel(skill.SkillId);
     const bool isOpen = !MissingSkill(skill) && MissingLevels(skill) == 0;
     SetIcon(SerializedSprite("UI/" + skill.Icon));
     SetRarity(IsFullyLearnt(skill) ? "legendary" : level > 0 ? "rare" : "common");
@@ -121,7 +121,7 @@ void HeroUpgradeWindow::Choose(const std::string& skill)
 
 bool HeroUpgradeWindow::TryLearn(const std::string& skill)
 {
-    const bool isLearnt = Skills().TryAddHeroSkillLevel(skill);
+    const bool isLearnt = Profile().Upgrade.TryAddHeroSkillLevel(skill);
     if (isLearnt)
         UserProfile::Instance()->Save();
     Sound::Play(isLearnt ? "UI_Levelup" : "rune_putdown");
@@ -156,10 +156,10 @@ void HeroUpgradeWindow::Refresh()
         _skills->Row(i).GetTransform().SetLocalPosition(
             Vec2{static_cast<float>(column), static_cast<float>(row)} * step);
         if (i > 0)
-            links.push_back(
-                {_skills->Row(i - 1), _skills->Row(i),
-                 Skills().GetHeroSkillLevel(skills[static_cast<std::size_t>(i)]->SkillId) > 0,
-                 i % perRow == 0 ? RoundTheName : 0});
+            links.push_back({_skills->Row(i - 1), _skills->Row(i),
+                             Profile().Upgrade.GetHeroSkillLevel(
+                                 skills[static_cast<std::size_t>(i)]->SkillId) > 0,
+                             i % perRow == 0 ? RoundTheName : 0});
     }
     _links->Show(links);
     ShowNumbers();
@@ -188,7 +188,7 @@ void HeroUpgradeWindow::Explain(const std::string& id)
 {
     _explained = id;
     const HeroSkillData& skill = *DataManager::GetHeroSkillData(id);
-    const int level = Skills().GetHeroSkillLevel(id);
+    const int level = Profile().Upgrade.GetHeroSkillLevel(id);
     const bool isFull = IsFullyLearnt(skill);
     const std::string obstacle = isFull ? std::string() : WhyLocked(skill);
     _skillName->SetText(skill.Name);
@@ -196,7 +196,7 @@ void HeroUpgradeWindow::Explain(const std::string& id)
                                 : Format("{0} › ^C9FE56EFF{1}^R", level, level + 1));
     _skillText->SetText(TextOf(skill) + (obstacle.empty() ? "" : "\n^CFF9384FF" + obstacle + "^R"));
     _learnButton->GetObject().SetActive(!isFull);
-    _learnButton->SetInteractable(id == Wanted() && Skills().CanLearnHeroSkill(id));
+    _learnButton->SetInteractable(id == Wanted() && Profile().Upgrade.CanLearnHeroSkill(id));
     _price->Show(PriceOf(skill), IsPaidFor(skill));
     Refresh();
 }
@@ -204,7 +204,7 @@ void HeroUpgradeWindow::Explain(const std::string& id)
 // With the numbers that it has, and those that it would have.
 std::string HeroUpgradeWindow::TextOf(const HeroSkillData& skill)
 {
-    const int level = Skills().GetHeroSkillLevel(skill.SkillId);
+    const int level = Profile().Upgrade.GetHeroSkillLevel(skill.SkillId);
     const auto tell = [&](int (HeroSkillData::*value)(int) const) {
         const int now = (skill.*value)(level), next = (skill.*value)(level + 1);
         return IsFullyLearnt(skill) ? Format("{0}", now)

@@ -49,8 +49,6 @@ namespace
 {
 constexpr int LevelsPerTier = UpgradeGroupData::LevelsPerTier, TraitsPerTier = 3, Charms = 3;
 
-UserProfile& Player() { return *UserProfile::Instance(); }
-
 int RepeatCount(TrapType type, bool isAdding)
 {
     return TrapMastery::GetRepeatCount(type, isAdding, Input::IsShiftHeld(),
@@ -59,7 +57,7 @@ int RepeatCount(TrapType type, bool isAdding)
 
 int HighestLevel(TrapType type) // that it ever had
 {
-    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    const UserUpgradeProfile& upgrade = Profile().Upgrade;
     return std::max(upgrade.GetUpgradeLevel(type), upgrade.GetHistoricalMaxUpgradeLevel(type));
 }
 
@@ -67,7 +65,7 @@ int HighestLevel(TrapType type) // that it ever had
 std::string OpeningOf(TrapType type, int tier)
 {
     const int openLevel = tier * LevelsPerTier;
-    return Player().Upgrade.GetUpgradeLevel(type) >= openLevel
+    return Profile().Upgrade.GetUpgradeLevel(type) >= openLevel
                ? std::string()
                : "^CFF9384FF" + TextManager::Format("@UI_TrapTierNotAvailable", openLevel, tier) +
                      "^R";
@@ -75,8 +73,8 @@ std::string OpeningOf(TrapType type, int tier)
 
 int PriceOf(TrapType type) // in the next battle, as far as it doesn't depend on the stage
 {
-    const GameStats stats = GameStats::Compute(&Player(), nullptr);
-    return TrapPrices::GetTrapPrice(type, true, BattleEconomy::PricesOf(type, stats, &Player()));
+    const GameStats stats = GameStats::Compute(&Profile(), nullptr);
+    return TrapPrices::GetTrapPrice(type, true, BattleEconomy::PricesOf(type, stats, &Profile()));
 }
 
 // The stage that brings the trap to whoever wins it, in words; empty: none does.
@@ -97,14 +95,14 @@ void MasteryPage::Show()
     _orderedAvailableTraps.clear();
     for (const TrapType type : GameConstants::OrderedTrapList)
         if (TrapMastery::MaxLevel(type) > 0 &&
-            (Player().Belongings().ShowsLocked() || Player().Game.IsTrapUnlocked(type)))
+            (Profile().Belongings().ShowsLocked() || Profile().Game.IsTrapUnlocked(type)))
             _orderedAvailableTraps.push_back(type);
     if (!std::exchange(_isInitialized, true))
         Connect();
     _isDirty = false;
     _chosenAt.reset();
-    PlaceButtons(*_resetButton, *_presetsButton, Player().Belongings().HasPresets());
-    _discardButton->GetObject().SetActive(Player().Belongings().HasDiscard());
+    PlaceButtons(*_resetButton, *_presetsButton, Profile().Belongings().HasPresets());
+    _discardButton->GetObject().SetActive(Profile().Belongings().HasDiscard());
     const bool isThere = Contains(_orderedAvailableTraps, _currentTrapType);
     SelectTrap(isThere                          ? _currentTrapType
                : _orderedAvailableTraps.empty() ? TrapType::Count
@@ -133,7 +131,7 @@ bool MasteryPage::TryHandleBack()
 UpgradePage::PurseText MasteryPage::Purse() const
 {
     if (_heroes->GetObject().IsActive())
-        return {.Amount = Player().Belongings().ShopGold,
+        return {.Amount = Profile().Belongings().ShopGold,
                 .Icon = SerializedSprite("UI/soul"),
                 .Tint = UIColors::Soul};
     return {.Amount = TrapMastery::Gems(),
@@ -227,7 +225,7 @@ void MasteryPage::OnClickHeroSelectTile()
     for (const auto& [hero, owner] :
          {std::pair{UnitType::Heroic_Necromancer, HeroSkillOwnerType::Heroic_Necromancer},
           {UnitType::Heroic_Fisherman, HeroSkillOwnerType::Heroic_Fisherman}})
-        if (Player().Stage.MayChooseHero(hero))
+        if (Profile().Stage.MayChooseHero(hero))
             owners.push_back(owner);
     if (owners.size() == 1)
         return OnClickHeroUpgradeButton(owners.front());
@@ -284,11 +282,11 @@ void MasteryPage::OnClickPlusButton()
     if (!TrapMastery::ProcessTrapUpgrade(_currentTrapType, RepeatCount(_currentTrapType, true)))
         return;
     // Also what a bonus or a run adds: he has seen the traits of that level.
-    Player().Upgrade.UpdateHistoricalMaxUpgradeLevel(_currentTrapType,
-                                                     HighestLevel(_currentTrapType));
+    Profile().Upgrade.UpdateHistoricalMaxUpgradeLevel(_currentTrapType,
+                                                      HighestLevel(_currentTrapType));
     Commit();
     RevealTiers(highest);
-    if (Player().Upgrade.GetUpgradeLevel(_currentTrapType) >= LevelsPerTier)
+    if (Profile().Upgrade.GetUpgradeLevel(_currentTrapType) >= LevelsPerTier)
         StartRoutine(Coroutine_ExplainTraits());
 }
 
@@ -304,7 +302,7 @@ Routine MasteryPage::Coroutine_ExplainTraits()
 // Those that have just opened for the first time.
 void MasteryPage::RevealTiers(int highestBefore)
 {
-    const int level = Player().Upgrade.GetUpgradeLevel(_currentTrapType);
+    const int level = Profile().Upgrade.GetUpgradeLevel(_currentTrapType);
     for (int tier = 1; tier <= std::ssize(_covers); ++tier)
         if (const int openLevel = tier * LevelsPerTier;
             highestBefore < openLevel && level >= openLevel)
@@ -325,7 +323,7 @@ void MasteryPage::Reset()
 {
     Sound::Play("metal_lock");
     const auto reset = [this] {
-        _isDirty |= Player().Belongings().HeroSkillLevels.Size() > 0; // they unlearn as well
+        _isDirty |= Profile().Belongings().HeroSkillLevels.Size() > 0; // they unlearn as well
         TrapMastery::ResetUpgrades();
         if (_currentHeroSkillOwnerType != HeroSkillOwnerType::Count)
             _heroes->Show(_currentHeroSkillOwnerType);
@@ -336,7 +334,7 @@ void MasteryPage::Reset()
 
 void MasteryPage::Commit()
 {
-    Player().Save();
+    Profile().Save();
     Sound::Play("anvil");
     Refresh();
 }
@@ -362,7 +360,7 @@ void MasteryPage::OnClickTrapUnlockOK()
 {
     if (!TrapMastery::UnlockTrap(_currentTrapType))
         return;
-    Player().Save();
+    Profile().Save();
     Sound::Play("UI_GemImpact");
     Sound::Play("consumableunlock");
     Explain({}, {});
@@ -372,21 +370,21 @@ void MasteryPage::OnClickTrapUnlockOK()
 void MasteryPage::OnTraitSelectButtonClicked(int tier, int index)
 {
     Sound::Play("ui_equipsigil");
-    Player().Upgrade.SetSelectedTrait(_currentTrapType, tier - 1, index);
-    Player().Save();
+    Profile().Upgrade.SetSelectedTrait(_currentTrapType, tier - 1, index);
+    Profile().Save();
     ShowTraits(true);
 }
 
 // A second click puts it down again.
 void MasteryPage::OnCharmSlotClicked(int index)
 {
-    UserUpgradeProfile& upgrade = Player().Upgrade;
+    UserUpgradeProfile& upgrade = Profile().Upgrade;
     if (!upgrade.IsCharmUnlocked(_currentTrapType, index))
         return;
     const bool isActive = upgrade.GetActiveCharm(_currentTrapType) == index;
     Sound::Play(isActive ? "rune_deselect" : "rune_select");
     upgrade.SetActiveCharm(_currentTrapType, isActive ? -1 : index);
-    Player().Save(); // a run keeps its own
+    Profile().Save(); // a run keeps its own
     Refresh();
     ExplainCharm(index);
 }
@@ -406,29 +404,29 @@ void MasteryPage::Refresh()
 void MasteryPage::ShowGrid()
 {
     const int traps = static_cast<int>(_orderedAvailableTraps.size());
-    const bool hasHeroes = Player().Belongings().HasHeroSkills();
+    const bool hasHeroes = Profile().Belongings().HasHeroSkills();
     _trapButtons->SetRowCount(traps + hasHeroes);
     if (hasHeroes)
         ShowHeroTile(_trapButtons->Row<AvailableTrapButton>(traps));
     for (int i = 0; i < traps; ++i)
     {
         const TrapType type = _orderedAvailableTraps[static_cast<std::size_t>(i)];
-        const bool isUnlocked = Player().Game.IsTrapUnlocked(type);
+        const bool isUnlocked = Profile().Game.IsTrapUnlocked(type);
         auto& button = _trapButtons->Row<AvailableTrapButton>(i);
         button.Show(type);
         button.SetLocked(!isUnlocked);
-        button.SetLevel(isUnlocked ? Player().Upgrade.GetUpgradeLevel(type) : 0);
+        button.SetLevel(isUnlocked ? Profile().Upgrade.GetUpgradeLevel(type) : 0);
         // Checked: it is on the belt of the battle that waits. Dim: no gems raise it now.
         const int raise = TrapMastery::NextPrice(type);
         button.SetDim(isUnlocked && (raise <= 0 || raise > TrapMastery::Gems()));
-        button.SetChecked(GameManager::Instance() && Contains(Player().Stage.Deck(), type));
+        button.SetChecked(GameManager::Instance() && Contains(Profile().Stage.Deck(), type));
         const int gems = DataManager::GetTrapData(type)->UnlockCost;
         if (!isUnlocked && gems > 0)
             button.SetPrice(gems, gems <= TrapMastery::Gems());
         else
             button.HidePrice();
         button.SetRarity(type == _currentTrapType && _detail->IsSelfActive() ? "epic"
-                         : Player().Game.IsAscensionUpgraded(type)           ? "legendary"
+                         : Profile().Game.IsAscensionUpgraded(type)          ? "legendary"
                                                                              : "common");
     }
 }
@@ -442,7 +440,7 @@ void MasteryPage::ShowHeroTile(AvailableTrapButton& tile)
     tile.HidePrice();
     tile.SetIcon(SerializedSprite(HeroUpgradeWindow::PictureOf(
         isChosen ? _currentHeroSkillOwnerType : HeroSkillOwnerType::Familiar)));
-    tile.SetLevel(Player().HelperLevel());
+    tile.SetLevel(Profile().HelperLevel());
     tile.SetRarity(isChosen ? "epic" : "rare");
 }
 
@@ -453,7 +451,7 @@ void MasteryPage::ShowNumbers(bool isUnlocked)
         return;
     _title->SetText(TextManager::GetText(trap->Name));
 
-    const int level = Player().Upgrade.GetUpgradeLevel(_currentTrapType);
+    const int level = Profile().Upgrade.GetUpgradeLevel(_currentTrapType);
     std::string labels, numbers;
     if (isUnlocked)
         for (const MasteryNumber& number : MasteryTexts::Of(_currentTrapType, level))
@@ -468,7 +466,7 @@ void MasteryPage::ShowNumbers(bool isUnlocked)
     _numbers->SetText(numbers);
     _price->SetText(isUnlocked ? Format("${0:#,0}", PriceOf(_currentTrapType)) : std::string());
 
-    const int bought = Player().Upgrade.GetRealUpgradeLevel(_currentTrapType);
+    const int bought = Profile().Upgrade.GetRealUpgradeLevel(_currentTrapType);
     const int bonus = TrapMastery::BonusLevel(_currentTrapType);
     const int price = TrapMastery::NextPrice(_currentTrapType);
     _level->SetText(!isUnlocked  ? std::string()
@@ -486,7 +484,7 @@ void MasteryPage::ShowNumbers(bool isUnlocked)
 void MasteryPage::ShowTraits(bool isUnlocked)
 {
     const TrapData* trap = DataManager::GetTrapData(_currentTrapType);
-    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    const UserUpgradeProfile& upgrade = Profile().Upgrade;
     const int level = isUnlocked ? upgrade.GetUpgradeLevel(_currentTrapType) : 0;
     const int highest = HighestLevel(_currentTrapType);
     for (int tier = 1; tier <= std::ssize(_tiers); ++tier)
@@ -537,7 +535,7 @@ Routine MasteryPage::Coroutine_FillGauges(float from, float to)
 
 void MasteryPage::ShowCharms(bool isUnlocked)
 {
-    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    const UserUpgradeProfile& upgrade = Profile().Upgrade;
     for (int i = 0; i < Charms; ++i)
     {
         auto& button = _charmButtons->Row<UISlot>(i);
@@ -571,9 +569,9 @@ void MasteryPage::ExplainCharm(int index)
     const CharmData* charm = DataManager::GetTrapCharmData(_currentTrapType, index);
     if (!charm)
         return;
-    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    const UserUpgradeProfile& upgrade = Profile().Upgrade;
     std::string text = TextManager::GetText(
-        charm->EffectiveDesc(Player().Game.IsAscensionUpgraded(_currentTrapType)));
+        charm->EffectiveDesc(Profile().Game.IsAscensionUpgraded(_currentTrapType)));
     if (const std::string price = charm->PriceText(); !price.empty())
         text += "\n" + price;
     if (upgrade.IsCharmUnlocked(_currentTrapType, index))
@@ -589,7 +587,7 @@ void MasteryPage::ExplainCharm(int index)
 
 std::string MasteryPage::GetCharmUnlockText(const CharmData& charm)
 {
-    if (!Player().Belongings().ShowsLocked())
+    if (!Profile().Belongings().ShowsLocked())
         return {};
     for (const UnlockCondition& condition : charm.UnlockConditions)
     {

@@ -27,9 +27,8 @@ COMPONENT(SigilWindow, UpgradePage, _inventory, _sockets, _socketRow, _socketFra
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-std::vector<std::string>& Equipped() { return Player().Belongings().EquippedSigils; }
-int SocketCount() { return Player().Upgrade.SigilPoints(); }
+std::vector<std::string>& Equipped() { return Profile().Belongings().EquippedSigils; }
+int SocketCount() { return Profile().Upgrade.SigilPoints(); }
 
 int CostOf(const std::string& sigil)
 {
@@ -60,18 +59,18 @@ bool Fits(const std::string& sigil) { return CurrentCost() + CostOf(sigil) <= So
 
 bool SigilWindow::HasFirstSigil()
 {
-    return !Player().Upgrade.UnlockedSigils().empty() &&
-           Player().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::Sigil);
+    return !Profile().Upgrade.UnlockedSigils().empty() &&
+           Profile().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::Sigil);
 }
 
 std::string SigilWindow::WhyLocked() const
 {
-    return Player().Upgrade.UnlockedSigils().empty() ? "@UI_Sigil_None" : "";
+    return Profile().Upgrade.UnlockedSigils().empty() ? "@UI_Sigil_None" : "";
 }
 
 void SigilWindow::Show()
 {
-    Player().Upgrade.TakeOutMisfits();
+    Profile().Upgrade.TakeOutMisfits();
     _isDirty = false;
     Refresh();
 }
@@ -102,7 +101,7 @@ void SigilWindow::OnClickSigil(const std::string& sigil, ItemSlot& slot)
 void SigilWindow::OnChanged()
 {
     _isDirty = true;
-    Player().Save();
+    Profile().Save();
     Refresh();
     Changed.Raise();
 }
@@ -129,7 +128,7 @@ void SigilWindow::ShowInventory()
     // Free places for those that are still to be found.
     std::vector<std::string> sigils;
     for (const auto& [sigil, data] : DataManager::GetSigilDatas())
-        if (Player().Upgrade.IsSigilUnlocked(sigil))
+        if (Profile().Upgrade.IsSigilUnlocked(sigil))
             sigils.push_back(sigil);
     std::ranges::stable_sort(sigils, {}, &PlaceInCampaign); // a new one comes last
     if (!Contains(sigils, _explained))

@@ -14,11 +14,9 @@ namespace
 {
 using GameConstants::ShiftClickLevelRepeatCount;
 
-UserProfile& Player() { return *UserProfile::Instance(); }
+int& Purse() { return Profile().Belongings().Gems; }
 
-int& Purse() { return Player().Belongings().Gems; }
-
-int LevelOf(TrapType type) { return Player().Upgrade.GetRealUpgradeLevel(type); }
+int LevelOf(TrapType type) { return Profile().Upgrade.GetRealUpgradeLevel(type); }
 } // namespace
 
 int TrapMastery::Gems() { return Purse(); }
@@ -29,7 +27,7 @@ int TrapMastery::MaxLevel(TrapType type)
     return group && DataManager::IsBuildable(type) ? group->MaxLevel : 0;
 }
 
-int TrapMastery::BonusLevel(TrapType type) { return Player().Upgrade.GetBonusLevel(type); }
+int TrapMastery::BonusLevel(TrapType type) { return Profile().Upgrade.GetBonusLevel(type); }
 
 int TrapMastery::NextPrice(TrapType type)
 {
@@ -40,7 +38,7 @@ int TrapMastery::NextPrice(TrapType type)
 
 bool TrapMastery::CanLearn(TrapType type)
 {
-    return MaxLevel(type) > 0 && Player().Game.IsTrapUnlocked(type);
+    return MaxLevel(type) > 0 && Profile().Game.IsTrapUnlocked(type);
 }
 
 int TrapMastery::GetRepeatCount(TrapType type, bool isAdding, bool isShiftHeld, bool isControlHeld)
@@ -50,7 +48,7 @@ int TrapMastery::GetRepeatCount(TrapType type, bool isAdding, bool isShiftHeld, 
     if (!isShiftHeld)
         return 1;
     // From the first level one gets to the fifth, where the first trait opens.
-    const bool isFirst = isAdding && Player().Upgrade.GetUpgradeLevel(type) == 1;
+    const bool isFirst = isAdding && Profile().Upgrade.GetUpgradeLevel(type) == 1;
     return ShiftClickLevelRepeatCount - isFirst;
 }
 
@@ -64,7 +62,7 @@ bool TrapMastery::ProcessTrapUpgrade(TrapType type, int repeatCount)
         const int price = NextPrice(type);
         if (price == 0 || Purse() < price)
             break;
-        Player().Upgrade.SetUpgradeLevel(type, LevelOf(type) + 1);
+        Profile().Upgrade.SetUpgradeLevel(type, LevelOf(type) + 1);
         Purse() -= price;
     }
     return bought > 0;
@@ -77,7 +75,7 @@ bool TrapMastery::ProcessTrapDelevel(TrapType type, int repeatCount)
     int returned = 0;
     for (; returned < repeatCount && LevelOf(type) > 1; ++returned)
     {
-        Player().Upgrade.SetUpgradeLevel(type, LevelOf(type) - 1);
+        Profile().Upgrade.SetUpgradeLevel(type, LevelOf(type) - 1);
         Purse() += DataManager::GetUpgradeGroupData(type)->GetUpgradeGemPrice(LevelOf(type));
     }
     return returned > 0;
@@ -86,27 +84,27 @@ bool TrapMastery::ProcessTrapDelevel(TrapType type, int repeatCount)
 bool TrapMastery::UnlockTrap(TrapType type)
 {
     const TrapData* trap = DataManager::GetTrapData(type);
-    UserGameProfile& game = Player().Game;
-    if (!trap || !Player().KeepsWinnings() || game.IsTrapUnlocked(type) ||
-        Player().Campaign.Gems < trap->UnlockCost)
+    UserGameProfile& game = Profile().Game;
+    if (!trap || !Profile().KeepsWinnings() || game.IsTrapUnlocked(type) ||
+        Profile().Campaign.Gems < trap->UnlockCost)
         return false;
-    TrapType& atHand = Player().Campaign.LastUnlockedTrap;
+    TrapType& atHand = Profile().Campaign.LastUnlockedTrap;
     const TrapType before = atHand;
     game.UnlockTrap(type);
     if (before != TrapType::Count) // which keeps its place; this one takes an empty one, or waits
     {
         atHand = before;
-        Player().Stage.AddTrap(type);
+        Profile().Stage.AddTrap(type);
     }
-    Player().Bonuses.NewTrapLevels.Remove(type); // no longer lent, it has his own level
-    Player().Campaign.Gems -= trap->UnlockCost;
+    Profile().Bonuses.NewTrapLevels.Remove(type); // no longer lent, it has his own level
+    Profile().Campaign.Gems -= trap->UnlockCost;
     game.UnlockGems += trap->UnlockCost;
     return true;
 }
 
 void TrapMastery::ResetUpgrades()
 {
-    UserProfile& player = Player();
+    UserProfile& player = Profile();
     player.Stage.Run.ConsolidateBonusGems();
     for (const TrapType type : GameConstants::OrderedTrapList)
         player.Upgrade.SetUpgradeLevel(type, 1);

@@ -28,8 +28,6 @@
 namespace
 {
 constexpr int TraitTiers = 3;
-constexpr int TrapCount = static_cast<int>(TrapType::Count);
-constexpr std::string_view Hidden = "Hidden"; // the prerequisite of stages that must be found
 
 std::string RuneKey(DifficultyType type) { return "Rune_" + std::string(NameOf(type)); }
 std::string StageKey(std::string_view stageID) { return "Stage_" + std::string(stageID); }
@@ -37,7 +35,7 @@ std::string StageKey(std::string_view stageID) { return "Stage_" + std::string(s
 bool IsHiddenStage(std::string_view stageID)
 {
     const StageData* stage = DataManager::GetStageData(stageID);
-    return stage && stage->Prerequisite == Hidden;
+    return stage && stage->MustBeFound();
 }
 
 int CharmCount(TrapType type)
@@ -81,8 +79,8 @@ UserUpgradeProfile::UserUpgradeProfile() : HistoricalMaxUpgradeLevels(ForAll<Tra
 void UserUpgradeProfile::Ascension()
 {
     ResetUpgradeLevel();
-    for (int trap = 0; trap < TrapCount; ++trap)
-        TraitSelections[static_cast<TrapType>(trap)].assign(TraitTiers, 0);
+    for (const TrapType trap : AllOf<TrapType>())
+        TraitSelections[trap].assign(TraitTiers, 0);
     ResetSkillTrees();
     ConquerorSkillLevel.Clear();
     AdditionalSigilPoints = 0;
@@ -173,9 +171,8 @@ int UserUpgradeProfile::GemsForUpgradeLevel(TrapType type, int level)
 int UserUpgradeProfile::CalcSpentGemCount() const
 {
     int gems = 0;
-    for (int trap = 0; trap < TrapCount; ++trap)
-        gems += GemsForUpgradeLevel(static_cast<TrapType>(trap),
-                                    GetRealUpgradeLevel(static_cast<TrapType>(trap)));
+    for (const TrapType trap : AllOf<TrapType>())
+        gems += GemsForUpgradeLevel(trap, GetRealUpgradeLevel(trap));
     if (const auto* group = DataManager::GetConsumableUpgradeGroupData(ConsumableTrapType::Snare))
         for (int level : ConsumableMasteryLevel)
             gems += SumOfPrices(1, level, [=](int from) { return group->GetPrice(from); });

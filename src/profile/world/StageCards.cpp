@@ -16,7 +16,6 @@
 
 namespace
 {
-constexpr std::string_view Hidden = "Hidden"; // the prerequisite of stages that must be found
 
 bool IsPlayingFirstStages(const UserGameProfile& game)
 {
@@ -48,9 +47,8 @@ void ReconcileStageCards(UserProfile& profile)
     for (const StageData& stage : DataManager::GetStageDatas())
     {
         const std::string& id = stage.UniqueID;
-        const bool isAvailable = stage.Prerequisite == Hidden
-                                     ? profile.Upgrade.IsHiddenStageUnlocked(id)
-                                     : game.IsStageCleared(stage.Prerequisite);
+        const bool isAvailable = stage.MustBeFound() ? profile.Upgrade.IsHiddenStageUnlocked(id)
+                                                     : game.IsStageCleared(stage.Prerequisite);
         if (!isAvailable && id != GameConstants::Stage_L1)
             continue;
 

@@ -26,21 +26,12 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserStageProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
+#include "ui/tooltips/texts/Writing.h"
 
 #include <cmath>
 
 namespace
 {
-constexpr std::string_view Heading = "^CFFCF5CFF", Good = "^C9FE56EFF";
-
-std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
-
-void AddLine(std::string& text, const std::string& line)
-{
-    if (!line.empty())
-        text += (text.empty() ? "" : "\n") + line;
-}
-
 std::string Numbered(std::string_view label, std::int64_t value)
 {
     return Format("{0}: {1:#,0}", Text(label), value);
@@ -55,10 +46,10 @@ std::string DescribeSkills(const Trap& trap)
     std::string text;
     if (stats.Factor(StatType::SingleTrapCooldown) > 1 &&
         Traps::Count(trap.GetType()) <= stats.Whole(StatType::SingularityTrapRestrictionBonus) + 1)
-        AddLine(text, std::string(Good) + Text("@Skill_Elite_1_Name") + "^R");
+        AddLine(text, In(Good, Text("@Skill_Elite_1_Name")));
     if (const int neighbours = Traps::NeighborCount(trap);
         neighbours > 0 && stats.Bonus(StatType::AdjacentSameTrapCooldown) > 0)
-        AddLine(text, Format("{0}{1} ×{2}^R", Good, Text("@Skill_Brute_1_Name"), neighbours));
+        AddLine(text, In(Good, Format("{0} ×{1}", Text("@Skill_Brute_1_Name"), neighbours)));
     return text;
 }
 
@@ -70,7 +61,7 @@ std::string DescribeFreeTrait(const Trap& trap)
     if (profile && profile->GetTierLevel(trap.GetType()) < next)
         return TextManager::Format("@UI_Charm_FreeUpgrade_Mastery",
                                    next * UpgradeGroupData::LevelsPerTier);
-    return std::string(Good) + trap.GetFreeUpgradeDescription() + "^R";
+    return In(Good, trap.GetFreeUpgradeDescription());
 }
 
 std::string DescribeTile(const TileBase& tile)
@@ -133,14 +124,14 @@ static std::string DescribeTrap(const Trap& trap)
     AddLine(text, DescribeSkills(trap));
     if (trap.TraitTier() > 0)
     {
-        AddLine(text, "\n" + std::string(Heading) + Text("@UI_TrapTooltip_Traits") + "^R");
+        AddLine(text, "\n" + In(Gold, Text("@UI_TrapTooltip_Traits")));
         for (int tier = 1; tier <= trap.TraitTier(); ++tier)
             if (const TrapTraitData* trait = data->GetTraitData(tier, trap.Trait(tier)))
                 AddLine(text, TextManager::GetText(trait->Name));
     }
     if (const CharmData* charm = data->GetCharmData(trap.Charm()))
     {
-        AddLine(text, "\n" + std::string(Heading) + Text("@UI_TrapTooltip_Charm") + "^R");
+        AddLine(text, "\n" + In(Gold, Text("@UI_TrapTooltip_Charm")));
         AddLine(text, TextManager::GetText(charm->Name()));
         AddLine(text, TextManager::GetText(charm->EffectiveDesc(trap.IsAscensionUpgraded())));
     }
@@ -194,7 +185,6 @@ struct Lesson
 // What a trap with so many traits would learn from the copied one.
 Lesson LessonOf(const TrapInstallInfo& copied, int known, int passedWaves)
 {
-    constexpr std::string_view Grey = "^CA89DC2FF";
     const TrapData* data = DataManager::GetTrapData(copied.Type);
     const PriceCircumstances at = GameManager::Instance()->GetPriceCircumstances(copied.Type);
     Lesson lesson;
@@ -206,7 +196,7 @@ Lesson LessonOf(const TrapInstallInfo& copied, int known, int passedWaves)
             break;
         const bool isTaught = tier > known && !(trait->IsUltimate && at.UltimatesLeft() <= 0);
         const std::string name = TextManager::GetText(trait->Name);
-        AddLine(lesson.Traits, isTaught ? name : std::string(Grey) + name + "^R");
+        AddLine(lesson.Traits, isTaught ? name : In(Faint, name));
         lesson.HasAny |= isTaught;
         if (isTaught)
             lesson.Price +=
@@ -218,7 +208,7 @@ Lesson LessonOf(const TrapInstallInfo& copied, int known, int passedWaves)
 std::string PriceLine(int price)
 {
     const bool isPayable = GameManager::Instance()->CanPay(price);
-    return Format("{0}${1:#,0}^R", isPayable ? "^CFFCF5CFF" : "^CFF9384FF", price);
+    return In(isPayable ? Gold : Bad, Format("${0:#,0}", price));
 }
 
 // Whether there is a place from which it would strike what lies there.

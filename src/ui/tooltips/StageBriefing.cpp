@@ -27,44 +27,19 @@
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/MapPreview.h"
 #include "ui/tooltips/texts/StatTexts.h"
+#include "ui/tooltips/texts/Writing.h"
 
 #include <cmath>
 
 namespace
 {
-constexpr std::string_view Gold = "^CFFCF5CFF", Good = "^C9FE56EFF", Bad = "^CFF9384FF",
-                           Blue = "^C8FC2FFFF", Faint = "^CA89DC2FF", Soft = "^CCFC3E6FF";
-
-UserProfile& Player() { return *UserProfile::Instance(); }
-
-template <IsEnumeration T> std::vector<T> AllOf()
-{
-    std::vector<T> all;
-    for (int i = 0; i < static_cast<int>(T::Count); ++i)
-        all.push_back(static_cast<T>(i));
-    return all;
-}
-
-std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
-
-std::string In(std::string_view color, const std::string& text)
-{
-    return std::string(color) + text + "^R";
-}
-
-void AddLine(std::string& text, const std::string& line)
-{
-    if (!line.empty())
-        text += (text.empty() ? "" : "\n") + line;
-}
-
 // In a run, nobody who defends himself holds more than he has brought.
 bool IsOutOfReach(const DecorationData& thing, const FieldData& level)
 {
     const auto waitsForGold = [](const InGameEventData& condition) {
         return condition.EventCondition == InGameEventData::EventConditionType::GoldGained;
     };
-    return Player().IsInRun() &&
+    return Profile().IsInRun() &&
            std::ranges::any_of(level.MovingPlatformDatas, [&](const MovingPlatformData& wall) {
                return wall.CoverObjectsBelow && wall.Covers(thing.Row, thing.Col) &&
                       std::ranges::any_of(wall.UncoverConditions, waitsForGold);
@@ -74,7 +49,8 @@ bool IsOutOfReach(const DecorationData& thing, const FieldData& level)
 std::optional<FieldData> ReadLevel(const StageData& stage, int indexInRun)
 {
     const RoguelikeStageInfo* played =
-        Player().IsInRun() ? Player().Stage.Run.GetStageInfo(stage.UniqueID, indexInRun) : nullptr;
+        Profile().IsInRun() ? Profile().Stage.Run.GetStageInfo(stage.UniqueID, indexInRun)
+                            : nullptr;
     try
     {
         FieldData level =
@@ -95,11 +71,11 @@ std::optional<FieldData> ReadLevel(const StageData& stage, int indexInRun)
 bool HasFound(const VaultContent& content)
 {
     using enum VaultContent::Kind;
-    const UserUpgradeProfile& upgrade = Player().Upgrade;
+    const UserUpgradeProfile& upgrade = Profile().Upgrade;
     switch (content.What)
     {
     case Consumable:
-        return Player().Game.IsConsumableTrapUnlocked(content.Consumable);
+        return Profile().Game.IsConsumableTrapUnlocked(content.Consumable);
     case Sigil:
         return upgrade.IsSigilUnlocked(content.Name);
     case Stage:
@@ -114,9 +90,9 @@ bool HasFound(const VaultContent& content)
 } // namespace
 
 StageBriefing::StageBriefing(const StageData& stage, int indexInRun)
-    : _stage(stage), _run(Player().IsInRun() ? &Player().Stage.Run : nullptr),
+    : _stage(stage), _run(Profile().IsInRun() ? &Profile().Stage.Run : nullptr),
       _indexInRun(indexInRun), _tier(TierOf(stage)), _level(ReadLevel(stage, indexInRun)),
-      _goal(BattleEconomy::GoalOf(_level.value_or(FieldData{}), &stage, &Player()))
+      _goal(BattleEconomy::GoalOf(_level.value_or(FieldData{}), &stage, &Profile()))
 {
     if (!_run)
         return;
@@ -128,9 +104,9 @@ StageBriefing::StageBriefing(const StageData& stage, int indexInRun)
 
 StageBriefing::Tier StageBriefing::TierOf(const StageData& stage)
 {
-    const auto plain =
-        static_cast<int>(std::floor(stage.DifficultyFactor(Player().GetStageCircumstances(stage))));
-    const StageClearInfo* record = Player().Game.GetStageClearInfo(stage.UniqueID);
+    const auto plain = static_cast<int>(
+        std::floor(stage.DifficultyFactor(Profile().GetStageCircumstances(stage))));
+    const StageClearInfo* record = Profile().Game.GetStageClearInfo(stage.UniqueID);
     return {plain, plain + (record ? record->TierBonus : 0)};
 }
 
@@ -172,7 +148,7 @@ std::vector<std::shared_ptr<WaveData>> StageBriefing::Waves() const
         ofRun = &next;
     }
     StageWaves waves = StageWaves::Of(_stage, _level.value_or(FieldData{}),
-                                      GameStats::Compute(&Player(), &_stage), ofRun);
+                                      GameStats::Compute(&Profile(), &_stage), ofRun);
     if (_goal == VictoryCondition::Defense)
         return std::move(*waves.Played.Waves);
     EndlessWaves endless(waves.Generator, waves.Original, waves.Difficulty, 0);
@@ -243,7 +219,7 @@ bool StageBriefing::HasVault(bool& isEmpty) const
     for (const DecorationData& thing : *_level->Decorations)
         if (thing.Type == "Vault" && !thing.BoolProperty)
         {
-            isEmpty = Player().KeepsWinnings() && HasFound(VaultContent(thing));
+            isEmpty = Profile().KeepsWinnings() && HasFound(VaultContent(thing));
             return true;
         }
     return false;
@@ -263,7 +239,7 @@ std::string StageBriefing::RunesOfRun() const
 BattleEconomy::StartGold StageBriefing::StartGold() const
 {
     const FieldData level = _level.value_or(FieldData{});
-    return BattleEconomy::StartGoldOf(GameStats::Compute(&Player(), &_stage), &Player(), &level,
+    return BattleEconomy::StartGoldOf(GameStats::Compute(&Profile(), &_stage), &Profile(), &level,
                                       _goal);
 }
 
@@ -279,7 +255,7 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
     if (!IsWonInRun())
         facts.push_back(
             {"coin", In(Gold, TextManager::Format("@UI_StageStartGold", gold.AtOpening()))});
-    const UserGameProfile& game = Player().Game;
+    const UserGameProfile& game = Profile().Game;
     const auto opens = [&](const std::optional<TrapUnlockCondition>& condition,
                            const std::string& name, bool isKnown) {
         if (condition && condition->Stage == _stage.UniqueID)
@@ -288,7 +264,7 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
                  In(isKnown ? Faint : Good,
                     TextManager::Format(isKnown ? "@UI_UnlocksKnown" : "@UI_Unlocks", name))});
     };
-    if (Player().KeepsWinnings())
+    if (Profile().KeepsWinnings())
     {
         for (const TrapType type : GameConstants::OrderedTrapList)
             if (const TrapData* trap = DataManager::GetTrapData(type))
@@ -320,7 +296,7 @@ std::vector<StageBriefing::Fact> StageBriefing::Facts() const
     if (_stage.IsRoguelikeExpansionMode)
         facts.push_back({"coin", In(Soft, Text("@UI_LairGrows"))});
     if (const int free =
-            BattleEconomy::FreeBarricades(_level.value_or(FieldData{}), &_stage, &Player());
+            BattleEconomy::FreeBarricades(_level.value_or(FieldData{}), &_stage, &Profile());
         free > 0)
         facts.push_back(
             {"icon_palisade", In(Soft, TextManager::Format("@UI_FreeBarricade", free))});
@@ -348,12 +324,12 @@ const StageMissionDataGroup* StageBriefing::Missions() const
     return DataManager::GetStageMissionData(_stage.UniqueID, _run != nullptr);
 }
 
-const StageClearInfo* StageBriefing::Record() const { return Player().Game.RecordOf(_stage); }
+const StageClearInfo* StageBriefing::Record() const { return Profile().Game.RecordOf(_stage); }
 
 bool StageBriefing::IsDone(int mission) const
 {
     const StageClearInfo* record = Record();
-    return record && Player().KeepsWinnings() && record->GetMissionClear(mission);
+    return record && Profile().KeepsWinnings() && record->GetMissionClear(mission);
 }
 
 // Each victory in a labyrinth pays in full, elsewhere only what is more than the record.
@@ -362,27 +338,27 @@ std::int64_t StageBriefing::TotalEXP() const
     const StageClearInfo* record = Record();
     const std::int64_t best = record ? record->MaxEXP + record->MaxEndlessEXP : 0;
     return _stage.IsLabyrinth
-               ? std::max<std::int64_t>(Player().Stat.GetStageTotalEarnedXP(_stage.UniqueID), best)
+               ? std::max<std::int64_t>(Profile().Stat.GetStageTotalEarnedXP(_stage.UniqueID), best)
                : best;
 }
 
 ItemFace StageBriefing::PrizeOf(std::string_view stage, int mission)
 {
-    if (!Player().KeepsWinnings())
+    if (!Profile().KeepsWinnings())
         return {};
     for (const TrapType type : GameConstants::OrderedTrapList)
         for (const CharmData& charm : DataManager::GetTrapData(type)->CharmDatas)
             if (charm.CheckStageClearUnlock(stage, mission))
             {
                 ItemFace face = ItemFace::OfCharm(type, charm.Index);
-                face.IsOwned = Player().Upgrade.IsCharmUnlocked(type, charm.Index);
+                face.IsOwned = Profile().Upgrade.IsCharmUnlocked(type, charm.Index);
                 return face;
             }
     for (const auto& [key, sigil] : DataManager::GetSigilDatas())
         if (sigil.CheckStageClearUnlock(stage, mission))
         {
             ItemFace face = ItemFace::OfSigil(key, true);
-            face.IsOwned = Player().Upgrade.IsSigilUnlocked(key);
+            face.IsOwned = Profile().Upgrade.IsSigilUnlocked(key);
             return face;
         }
     return {};
@@ -435,7 +411,7 @@ TooltipText StageBriefing::Tooltip() const
     if (HasGemsLeft())
         AddLine(text, In(Soft, Text("@UI_GemReward")));
 
-    if (const StageMissionDataGroup* missions = Player().KeepsWinnings() ? Missions() : nullptr)
+    if (const StageMissionDataGroup* missions = Profile().KeepsWinnings() ? Missions() : nullptr)
     {
         text += "\n\n" + In(Gold, Text("@UI_Mission_Objectives"));
         for (int i = 0; const StageMissionData& mission : missions->Datas)

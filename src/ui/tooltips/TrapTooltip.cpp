@@ -15,29 +15,20 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/ItemFace.h"
+#include "ui/tooltips/texts/Writing.h"
 
 #include <cmath>
 
 namespace
 {
-constexpr std::string_view Missing = "^CFF9384FF", Note = "^CFFCF5CFF", Charm = "^C9FE56EFF",
-                           Soft = "^CA89DC2FF";
 constexpr int FinalTier = GameConstants::TrapLastTier;
 
-std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
-
-void AddLine(std::string& text, std::string_view color, const std::string& words)
-{
-    if (!words.empty())
-        text += (text.empty() ? "" : "\n") + std::string(color) + words + "^R";
-}
-
 // What is of another kind than the text above it.
-void AddPart(std::string& text, std::string_view color, const std::string& words)
+void AddPart(std::string& text, const std::string& words)
 {
     if (!text.empty() && !words.empty())
         text += "\n";
-    AddLine(text, color, words);
+    AddLine(text, words);
 }
 
 int Mastery(TrapType type)
@@ -123,8 +114,7 @@ std::string TrapTooltip::OfAscension(TrapType type)
     const UserProfile* profile = UserProfile::Instance();
     if (!profile || !profile->Game.IsAscensionUpgraded(type))
         return {};
-    return std::string(Note) + Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc") +
-           "^R";
+    return In(Gold, Text("@" + std::string(NameOf(type)) + "_AscensionUpgrade_Desc"));
 }
 
 TooltipText TrapTooltip::Of(TrapType type)
@@ -134,23 +124,23 @@ TooltipText TrapTooltip::Of(TrapType type)
     if (!trap)
         return {};
     std::string text = TextManager::GetText(trap->Desc);
-    text += " " + std::string(Soft) + OfPlace(*trap) + "^R";
-    AddPart(text, {}, OfAscension(type));
-    AddPart(text, Charm, DescribeCharm(type));
+    text += " " + In(Faint, OfPlace(*trap));
+    AddPart(text, OfAscension(type));
+    AddPart(text, In(Good, DescribeCharm(type)));
     if (const std::string objective = BattleMissions::ObjectiveAgainst(type); !objective.empty())
-        AddPart(text, Missing, TextManager::Format("@UI_ObjectiveAgainst", objective));
+        AddPart(text, In(Bad, TextManager::Format("@UI_ObjectiveAgainst", objective)));
 
     const PriceCircumstances at = CircumstancesOf(type);
     std::string counts; // how many there are and may be, and what that costs
-    AddLine(counts, Note, DescribeAllowance(type, at.TrapCount));
+    AddLine(counts, In(Gold, DescribeAllowance(type, at.TrapCount)));
     if (const int left = at.UltimatesLeft(); Mastery(type) >= MasteryForFinalTiers && left > 0)
-        AddLine(counts, {}, TextManager::Format("@UI_RemainMaximumTierCount", left));
+        AddLine(counts, TextManager::Format("@UI_RemainMaximumTierCount", left));
     if (at.TrapCount > 0)
-        AddLine(counts, Soft,
-                TextManager::Format("@UI_TrapBeltTooltip_BuiltTrapCount", at.TrapCount));
+        AddLine(counts,
+                In(Faint, TextManager::Format("@UI_TrapBeltTooltip_BuiltTrapCount", at.TrapCount)));
     const int price = PriceOf(type);
-    AddLine(counts, Missing, DescribeRise(*trap, price, at));
-    AddPart(text, {}, counts);
+    AddLine(counts, In(Bad, DescribeRise(*trap, price, at)));
+    AddPart(text, counts);
     return {TextManager::GetText(trap->Name), std::move(text),
             price < 0 ? std::nullopt : std::optional(price)};
 }
@@ -161,7 +151,7 @@ TooltipText TrapTooltip::Of(ConsumableTrapType type)
     if (!consumable)
         return {};
     std::string text = TextManager::GetText(consumable->Desc);
-    AddPart(text, Soft, Text("@UI_ConsumableInstallationTip"));
+    AddPart(text, In(Faint, Text("@UI_ConsumableInstallationTip")));
     return {TextManager::GetText(consumable->Name), std::move(text), {}};
 }
 
@@ -174,19 +164,17 @@ TooltipText TrapTooltip::OfTrait(const Trap& trap, int tier, int index)
     const UserProfile* profile = UserProfile::Instance();
     if (profile && trait->UnlockCondition &&
         !trait->UnlockCondition->IsUnlocked(profile->Progress()))
-        AddLine(
-            lacking, Missing,
-            TextManager::Format("@UI_Trait_LevelRequirementNotMet", trait->UnlockCondition->Level));
+        AddLine(lacking, In(Bad, TextManager::Format("@UI_Trait_LevelRequirementNotMet",
+                                                     trait->UnlockCondition->Level)));
     if (const auto& needed = trait->Prerequisite;
         needed && trap.Trait(needed->Tier) != needed->Index)
         if (const auto* other = trap.Data()->GetTraitData(needed->Tier, needed->Index))
-            AddLine(lacking, Missing,
-                    TextManager::Format("@UI_Trait_PrerequisiteNotMet",
-                                        TextManager::GetText(other->Name)));
+            AddLine(lacking, In(Bad, TextManager::Format("@UI_Trait_PrerequisiteNotMet",
+                                                         TextManager::GetText(other->Name))));
     if (tier >= FinalTier && CircumstancesOf(trap.GetType()).UltimatesLeft() <= 0)
-        AddLine(lacking, Missing, Text("@UI_RequirementFinalTierCount"));
+        AddLine(lacking, In(Bad, Text("@UI_RequirementFinalTierCount")));
     std::string text = TextManager::GetText(trait->Desc);
-    AddPart(text, {}, lacking);
+    AddPart(text, lacking);
     const GameManager* battle = GameManager::Instance();
     return {TextManager::GetText(trait->Name), std::move(text),
             battle && trap.Trait(tier) != index
@@ -210,11 +198,11 @@ TooltipText TrapTooltip::OfTier(const Trap& trap, int tier)
     std::string lacking;
     if (const int needed = std::min(tier, FinalTier) * UpgradeGroupData::LevelsPerTier;
         Mastery(trap.GetType()) < needed)
-        AddLine(lacking, Missing, TextManager::Format("@UI_RequirementMasteryLevel", needed));
+        AddLine(lacking, In(Bad, TextManager::Format("@UI_RequirementMasteryLevel", needed)));
     if (tier >= FinalTier && CircumstancesOf(trap.GetType()).UltimatesLeft() <= 0)
-        AddLine(lacking, Missing, Text("@UI_RequirementFinalTierCount"));
+        AddLine(lacking, In(Bad, Text("@UI_RequirementFinalTierCount")));
     std::string text = TextManager::GetText(data->Desc);
-    AddPart(text, {}, lacking);
+    AddPart(text, lacking);
     const GameManager* battle = GameManager::Instance();
     return {TextManager::GetText(data->Name), std::move(text),
             battle ? std::optional(battle->PriceOfTier(trap, tier)) : std::nullopt};

@@ -10,6 +10,7 @@
 #include "data/units/EnemyData.h"
 #include "engine/core/Contains.h"
 #include "ui/tooltips/texts/StatTexts.h"
+#include "ui/tooltips/texts/Writing.h"
 
 #include <algorithm>
 #include <cmath>
@@ -29,8 +30,6 @@ std::set<int> RoutesOf(const WaveData& wave)
             routes.insert(route);
     return routes;
 }
-
-std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
 
 bool TakesRoute(const SpawnData& spawn, int route)
 {

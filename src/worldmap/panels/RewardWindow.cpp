@@ -21,8 +21,6 @@ namespace
 {
 using enum StageMissionRewardType;
 
-UserProfile& Player() { return *UserProfile::Instance(); }
-
 std::string_view PictureOf(const StageMissionRewardData& reward)
 {
     switch (reward.RewardType)
@@ -47,7 +45,7 @@ std::string_view PictureOf(const StageMissionRewardData& reward)
 std::vector<StageMissionRewardData> Draw(const StageData& stage, int mission)
 {
     constexpr std::size_t Offered = 3;
-    const StageCircumstances at = Player().GetStageCircumstances(stage);
+    const StageCircumstances at = Profile().GetStageCircumstances(stage);
     const float difficulty = stage.DifficultyFactor(at);
     const auto upwards = [&](float each) { return static_cast<int>(std::ceil(difficulty * each)); };
     auto random = stage.GetRandomGenerator(mission, at);
@@ -70,7 +68,7 @@ std::vector<StageMissionRewardData> Draw(const StageData& stage, int mission)
             reward.StringValue = NameOf(DataManager::GetRandomWorldMapTileData(random)->TileType);
         else if (reward.RewardType == TrapPermanentUpgrade)
         {
-            const auto& traps = Player().Game.UnlockedTrapTypes;
+            const auto& traps = Profile().Game.UnlockedTrapTypes;
             reward.IntValue = static_cast<int>(difficulty * 0.2f) + 1;
             reward.TrapType = traps.empty() ? TrapType::Spike : random.Item(traps);
         }
@@ -94,7 +92,7 @@ void Grant(const StageMissionRewardData& reward)
     else if (reward.RewardType == WorldMapSpell)
         give(&WorldMapTileItem::SpellType);
     else
-        Player().Game.ApplyStageMissionReward(reward);
+        Profile().Game.ApplyStageMissionReward(reward);
 }
 } // namespace
 
@@ -148,9 +146,9 @@ void RewardWindow::Take()
     if (_chosen < 0)
         return;
     Grant(RewardsOf(_stage, _index)[static_cast<std::size_t>(std::exchange(_chosen, -1))]);
-    if (StageClearInfo* record = Player().Game.GetStageClearInfo(_stage))
+    if (StageClearInfo* record = Profile().Game.GetStageClearInfo(_stage))
         record->SetMissionRewarded(_index);
-    Player().Save();
+    Profile().Save();
     Sound::Play("cashregister");
     HideWindow();
 }

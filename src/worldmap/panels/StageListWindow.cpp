@@ -28,11 +28,9 @@ constexpr std::string_view SortingKey = "StageList_SortingType",
 constexpr float Following = 0.35f; // seconds, in which the map moves to a stage
 using Sorting = StageListWindow::Sorting;
 
-UserGameProfile& Game() { return UserProfile::Instance()->Game; }
-
 int GemsOf(const StageData& stage)
 {
-    const StageClearInfo* record = Game().GetStageClearInfo(stage.UniqueID);
+    const StageClearInfo* record = Profile().Game.GetStageClearInfo(stage.UniqueID);
     return record ? record->Gem : 0;
 }
 
@@ -40,7 +38,7 @@ int GemsOf(const StageData& stage)
 std::vector<bool> ObjectivesOf(const StageData& stage)
 {
     const StageMissionDataGroup* missions = DataManager::GetStageMissionData(stage.UniqueID);
-    const StageClearInfo* record = Game().GetStageClearInfo(stage.UniqueID);
+    const StageClearInfo* record = Profile().Game.GetStageClearInfo(stage.UniqueID);
     std::vector<bool> done(missions ? missions->Datas.size() : 0);
     for (std::size_t i = 0; i < done.size(); ++i)
         done[i] = record && record->GetMissionClear(static_cast<int>(i));
@@ -151,7 +149,7 @@ void StageListWindow::PointAtNewest()
         if (placed.IsOpen && !placed.IsWon &&
             (!newest || newest->OrderIndex() < placed.Stage->OrderIndex()))
             newest = placed.Stage;
-    const std::string& wanted = newest ? newest->UniqueID : Game().LastPlayedStageID;
+    const std::string& wanted = newest ? newest->UniqueID : Profile().Game.LastPlayedStageID;
     for (int i = 0; i < _stages->RowCount(); ++i)
         if (auto& row = _stages->Row<StageListButton>(i); row.Stage() == wanted)
             ControllerManager::Focus(&row);

@@ -93,14 +93,12 @@ COMPONENT(StageWindow, UIWindow, _title, _tier, _desc, _goal, _map, _mapFrame, _
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-
 bool MayChooseRunes()
 {
     const auto isUnlocked = [](DifficultyType rune) {
-        return Player().Game.IsDifficultyRuneUnlocked(rune);
+        return Profile().Game.IsDifficultyRuneUnlocked(rune);
     };
-    return Player().KeepsWinnings() && Player().Game.HasReachedRunes() &&
+    return Profile().KeepsWinnings() && Profile().Game.HasReachedRunes() &&
            std::ranges::any_of(GameConstants::AllRunes, isUnlocked);
 }
 
@@ -173,13 +171,13 @@ void StageWindow::OnInitialize(bool isFirstTime)
 void StageWindow::ShowStage()
 {
     _runesButton->GetObject().SetActive(RunesWanted.ListenerCount() > 0 && MayChooseRunes());
-    const int runes = Player().Game.GetActivatedRuneCount(_stage->UniqueID);
+    const int runes = Profile().Game.GetActivatedRuneCount(_stage->UniqueID);
     const std::string words = TextManager::GetLocalizedText("@UI_StageInfoWindow_OkayButton_Title");
     _runesButton->SetText(runes > 0 ? Format("{0} ({1})", words, runes) : words);
     const StageBriefing briefing(*_stage, _roguelikeIndex);
     ShowPlace(briefing);
     ShowMissions(briefing);
-    Player().IsInRun() ? ShowRecordsOfRun() : ShowRecords(briefing);
+    Profile().IsInRun() ? ShowRecordsOfRun() : ShowRecords(briefing);
 }
 
 void StageWindow::OnHideStarted()
@@ -226,7 +224,7 @@ void StageWindow::ShowPlace(const StageBriefing& briefing)
         (_stage->SpecialRequirement.empty()
              ? std::string()
              : "^CFF9384FF" + TextManager::GetLocalizedText("@UI_SecretLevel") + ".^R ") +
-        TextManager::GetText(_stage->DescOf(Player().IsInRun())));
+        TextManager::GetText(_stage->DescOf(Profile().IsInRun())));
 
     ShowVisitors(briefing.Visitors());
     constexpr Vec2 Rim = {10, 8}; // base pixels
@@ -304,7 +302,7 @@ void StageWindow::ShowRecords(const StageBriefing& briefing)
 
 void StageWindow::ShowRecordsOfRun()
 {
-    const auto* record = Player().Stage.Run.GetStageInfo(_stage->UniqueID, _roguelikeIndex);
+    const auto* record = Profile().Stage.Run.GetStageInfo(_stage->UniqueID, _roguelikeIndex);
     const std::pair<std::string_view, std::string> values[] = {
         {"@World_Card_Category_Dungeon",
          Format("{0} / {1}", std::max(_roguelikeIndex, 0) + 1, RoguelikeRun::StageCount)},

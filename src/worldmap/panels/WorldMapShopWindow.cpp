@@ -104,8 +104,6 @@ struct WorldMapShopWindow::Good
 
 namespace
 {
-UserProfile& Player() { return *UserProfile::Instance(); }
-
 ItemFace FaceOf(const ShopItemData& item)
 {
     ItemFace face;
@@ -121,10 +119,10 @@ ItemFace FaceOf(const ShopItemData& item)
         return ItemFace::OfRelic(item.StringValue);
     face.Rarity = "legendary";
     face.Name = TextManager::GetText(item.Name());
-    const int places = Player().Stage.DeckSize(); // without those that were only lent
+    const int places = Profile().Stage.DeckSize(); // without those that were only lent
     if (item.Category != Category::TrapSlotUpgrade)
         face.Text = TextManager::GetText(item.Desc());
-    else if (places < Player().Stage.DeckSizeLimit())
+    else if (places < Profile().Stage.DeckSizeLimit())
         face.Text = TextManager::Format(item.Desc(), places + 1, places);
     return face;
 }
@@ -132,9 +130,9 @@ ItemFace FaceOf(const ShopItemData& item)
 
 void WorldMapShopWindow::ForceRefreshShop()
 {
-    const Belongings& shop = Player().Belongings();
-    if (shop.ShopItems.empty() || shop.LastShopUpdate < Player().Stat.GetAllStageClearCount())
-        Player().World.RefreshShop(false);
+    const Belongings& shop = Profile().Belongings();
+    if (shop.ShopItems.empty() || shop.LastShopUpdate < Profile().Stat.GetAllStageClearCount())
+        Profile().World.RefreshShop(false);
 }
 
 void WorldMapShopWindow::OnInitialize(bool isFirstTime)
@@ -151,7 +149,7 @@ void WorldMapShopWindow::OnInitialize(bool isFirstTime)
     }
     Sound::Play("UI_shop", 0.6f, 1.2f);
     ForceRefreshShop();
-    _purse->Set(Player().Belongings().ShopGold);
+    _purse->Set(Profile().Belongings().ShopGold);
     Refresh();
     if (auto* tutorial = TutorialManager::Instance())
         tutorial->ShowTutorial(StandaloneTutorialType::ShopGold);
@@ -182,16 +180,16 @@ std::vector<WorldMapShopWindow::Shelf> WorldMapShopWindow::Shelves() const
 
 void WorldMapShopWindow::Refresh()
 {
-    const Belongings& shop = Player().Belongings();
+    const Belongings& shop = Profile().Belongings();
     std::vector<Good> cards, goods;
     for (int i = 0; const ShopItem& offer : shop.ShopItems)
     {
-        const int index = i++, price = Player().World.GetShopItemPrice(offer.ItemType);
+        const int index = i++, price = Profile().World.GetShopItemPrice(offer.ItemType);
         const ShopItemData* item = shop.GetShopItemData(offer.ItemType);
         // One of a stock that was stored long ago, or that is of no use to him since.
-        if (!item || (offer.RemainStocks > 0 && !Player().World.IsUseful(*item)))
+        if (!item || (offer.RemainStocks > 0 && !Profile().World.IsUseful(*item)))
             continue;
-        const WorldMapCard card = Player().World.CreateTileItemFromShopData(item);
+        const WorldMapCard card = Profile().World.CreateTileItemFromShopData(item);
         if (item->Category == Category::Card && !card)
             continue;
         auto& here = item->Category == Category::Card ? cards : goods;
@@ -217,10 +215,10 @@ void WorldMapShopWindow::Refresh()
     }
     _nothingLeft->SetActive(isEmpty);
     _purse->RunTo(shop.ShopGold);
-    const int reroll = Player().World.GetRefreshCost();
+    const int reroll = Profile().World.GetRefreshCost();
     _rerollPrice->Show(reroll, reroll <= shop.ShopGold);
     _rerollButton->GetObject().GetComponent<UITooltipObject>()->Description =
-        Player().World.IsFishermanNext() ? "@UI_Shop_FishermanNext" : "";
+        Profile().World.IsFishermanNext() ? "@UI_Shop_FishermanNext" : "";
 }
 
 void WorldMapShopWindow::ShowCards(const std::vector<Good>& cards)
@@ -260,9 +258,9 @@ void WorldMapShopWindow::Buy(int index)
 {
     if (_isNew)
         return;
-    if (!Player().World.BuyShopItem(index))
+    if (!Profile().World.BuyShopItem(index))
         return Refuse();
-    Player().Save();
+    Profile().Save();
     Refresh();
 }
 
@@ -270,7 +268,7 @@ void WorldMapShopWindow::BuyCard(int index, WorldMapShopItem& place)
 {
     if (_isNew)
         return;
-    const WorldMapCard bought = Player().World.BuyShopItem(index);
+    const WorldMapCard bought = Profile().World.BuyShopItem(index);
     if (!bought)
         return Refuse();
     place.Hand(bought);
@@ -292,10 +290,10 @@ void WorldMapShopWindow::OnClickReroll()
 {
     if (_isNew)
         return;
-    if (Player().Belongings().ShopGold < Player().World.GetRefreshCost())
+    if (Profile().Belongings().ShopGold < Profile().World.GetRefreshCost())
         return Refuse();
     Sound::Play("coindrop");
-    Player().World.RefreshShop(true);
+    Profile().World.RefreshShop(true);
     Refresh();
     _isNew = StartRoutine(Coroutine_LetSeeGoods());
 }
@@ -320,19 +318,19 @@ void WorldMapShopWindow::Refuse()
 // A run has none.
 bool WorldMapShopWindow::GivesGifts()
 {
-    return Player().KeepsWinnings() &&
-           !Player().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::ShopGold);
+    return Profile().KeepsWinnings() &&
+           !Profile().Game.IsStandaloneTutorialAvailable(StandaloneTutorialType::ShopGold);
 }
 
 bool WorldMapShopWindow::HasGift()
 {
-    return GivesGifts() && DailyBonusManager(Player()).CanClaimToday();
+    return GivesGifts() && DailyBonusManager(Profile()).CanClaimToday();
 }
 
 // All that one day brings is alike.
 void WorldMapShopWindow::ShowGift()
 {
-    _given = DailyBonusManager(Player()).Claim();
+    _given = DailyBonusManager(Profile()).Claim();
     Sound::Play("ui_dailyreward");
     _gift->SetActive(true);
     _giftPlace->Show(_given.front(), static_cast<int>(_given.size()));

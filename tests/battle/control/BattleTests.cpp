@@ -1,4 +1,5 @@
 #include "../BattleFixture.h"
+#include "../Halls.h"
 
 #include "battle/control/GameUtilities.h"
 #include "battle/control/PrefabManager.h"
@@ -10,8 +11,6 @@
 #include "profile/UserProfile.h"
 
 #include <gtest/gtest.h>
-
-static const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
 
 TEST(Battle, IsWonByTrapsThatStandInTheWay)
 {

@@ -5,11 +5,12 @@
 
 #include <gtest/gtest.h>
 
-static const std::vector<std::string> Hall = {"111111111", "A00000009", "100000001", "111111111"};
+static const std::vector<std::string> BlastSite = {"111111111", "A00000009", "100000001",
+                                                   "111111111"};
 
 TEST(Blast, HurtsAndThrowsAllAroundButWhoBursts)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(BlastSite);
     Unit& bomb = battle.Spawn(UnitType::Peasant, {4, 1});
     Unit& near = battle.Spawn(UnitType::Peasant, {5, 1});
     Unit& far = battle.Spawn(UnitType::Peasant, {7, 1});
@@ -22,7 +23,7 @@ TEST(Blast, HurtsAndThrowsAllAroundButWhoBursts)
 
 TEST(Blast, GrowsWithThePlayersRange)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(BlastSite);
     Unit& peasant = battle.Spawn(UnitType::Peasant, {6, 1});
     const Blast blast = {.Range = 0.36f, .Damage = 1};
     blast.Burst(battle.At({4, 1}).Position());
@@ -34,7 +35,7 @@ TEST(Blast, GrowsWithThePlayersRange)
 
 TEST(GameUtilities, FrostStopsEnemiesOnly)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(BlastSite);
     Unit& enemy = battle.Spawn(UnitType::Peasant, {4, 1});
     Unit& minion = battle.Spawn(UnitType::Peasant, {4, 1});
     minion.SetSide(SideType::Player);

@@ -2,6 +2,7 @@
 #include "../../engine/storage/OwnFolder.h"
 #include "../../profile/PutRelicsAway.h"
 #include "../BattleFixture.h"
+#include "../Halls.h"
 #include "battle/control/economy/ISeller.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/decorations/Decoration.h"
@@ -17,8 +18,6 @@
 
 namespace
 {
-const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
-
 FieldData GoldStage()
 {
     FieldData level = LevelOf(Corridor);

@@ -1,4 +1,5 @@
 #include "../BattleFixture.h"
+#include "../Halls.h"
 #include "battle/control/economy/BattleEconomy.h"
 #include "battle/control/results/BattleMissions.h"
 #include "battle/decorations/treasures/RunVault.h"
@@ -16,8 +17,6 @@
 
 namespace
 {
-const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
-
 FieldData LevelWithGoal(VictoryCondition goal)
 {
     FieldData level = LevelOf(Corridor);

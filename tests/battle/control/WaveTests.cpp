@@ -29,7 +29,7 @@ static SpawnData GroupOf(UnitType type, int count, float interval = 0)
     return group;
 }
 
-static int CountOf(const WaveData& wave, UnitType type)
+static int CountIn(const WaveData& wave, UnitType type)
 {
     int count = 0;
     for (const SpawnData& group : wave.Spawns)
@@ -68,7 +68,7 @@ TEST(Waves, GrowFromAFewPeasantsToACrowd)
     const auto waves = generator.GenerateWaves(1, {});
     ASSERT_EQ(waves.size(), 11u);
     EXPECT_NEAR(generator.LastExperience(), 346, 1);
-    EXPECT_GE(CountOf(*waves[0], UnitType::King), 10); // the first ones bring pocket money
+    EXPECT_GE(CountIn(*waves[0], UnitType::King), 10); // the first ones bring pocket money
     EXPECT_GT(waves[10]->TotalSpawnCount(), 10);
 }
 
@@ -82,7 +82,7 @@ TEST(Waves, WrittenOnesReplaceThoseOfTheirNumberOrJoinThem)
     written.Waves->back()->ReplaceGeneratedWave = false;
     const auto waves = WaveGenerator(1, {}).GenerateWaves(1, written);
     EXPECT_EQ(waves[1]->TotalSpawnCount(), 3);
-    EXPECT_EQ(CountOf(*waves[2], UnitType::Golem), 4);
+    EXPECT_EQ(CountIn(*waves[2], UnitType::Golem), 4);
     EXPECT_GT(waves[2]->TotalSpawnCount(), 4);
 }
 
@@ -205,7 +205,7 @@ TEST(Waves, GoOnWithoutEndAndGetStronger)
     {
         last = endless.MakeNext();
         EXPECT_FALSE(last->Spawns.empty());
-        EXPECT_EQ(CountOf(*last, UnitType::Boss_Frog), 0);
+        EXPECT_EQ(CountIn(*last, UnitType::Boss_Frog), 0);
     }
     EXPECT_GT(last->TotalSpawnCount(), first->TotalSpawnCount());
 }

@@ -1,4 +1,5 @@
 // What slides, rolls and runs through the dungeon.
+#include "../Halls.h"
 #include "DecorationFixture.h"
 #include "battle/decorations/homes/Decoration_CryptBeamTarget.h"
 #include "battle/decorations/platforms/MovingPlatform.h"
@@ -11,9 +12,6 @@
 
 using PathfindingLibrary::CellOf;
 using PathfindingLibrary::CentreOf;
-
-static const std::vector<std::string> Hall = {"1111111111", "1000000001", "A000000009",
-                                              "1000000001", "1111111111"};
 
 static MovingPlatformData Sliding(std::vector<std::string> terrain, Cell at,
                                   const std::vector<Cell>& steps)
@@ -56,7 +54,7 @@ static MovingPlatform& First()
 
 TEST(MovingWall, KeepsAStubbornBarricadeWaiting)
 {
-    BattleFixture battle(LevelWith(Hall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
+    BattleFixture battle(LevelWith(SmallHall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
     Trap& barricade = battle.Build(TrapType::Barricade, {5, 3});
     for (int stubbornness : {0, 0, 1})
         barricade.AddTrait(barricade.TraitTier() + 1, stubbornness, 0);
@@ -69,7 +67,7 @@ TEST(MovingWall, KeepsAStubbornBarricadeWaiting)
 
 TEST(MovingWall, CostsNobodyABarricadeBeforeTheBattle)
 {
-    BattleFixture battle(LevelWith(Hall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
+    BattleFixture battle(LevelWith(SmallHall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
     GameManager& manager = battle.Rule();
     manager.SetFreeTrapCount(TrapType::Barricade, 0);
     manager.AddGold(1000, GoldChangeReason::Cheat);
@@ -87,7 +85,7 @@ TEST(MovingWall, CostsNobodyABarricadeBeforeTheBattle)
 TEST(MovingWall, ClosesTheWayAndBreaksBarricades)
 {
     // Across the whole hall but one row; it goes up and closes that.
-    BattleFixture battle(LevelWith(Hall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
+    BattleFixture battle(LevelWith(SmallHall, Sliding({"1", "1"}, {5, 1}, {{0, 1}})));
     battle.Build(TrapType::Barricade, {5, 3});
     battle.Wait(0.1f);
     const Field& field = *Field::Instance();
@@ -104,7 +102,7 @@ TEST(MovingWall, ClosesTheWayAndBreaksBarricades)
 
 TEST(MovingWall, LeavesATrapBelowItToBeSold)
 {
-    BattleFixture battle(LevelWith(Hall, Sliding({"1"}, {5, 1}, {{0, 1}})));
+    BattleFixture battle(LevelWith(SmallHall, Sliding({"1"}, {5, 1}, {{0, 1}})));
     const Vec2 middle = CentreOf(Cell{5, 2});
     battle.Wait(2);
     EXPECT_TRUE(Field::Instance()->GetTopTile(middle)->IsWall());
@@ -114,8 +112,8 @@ TEST(MovingWall, LeavesATrapBelowItToBeSold)
 
 TEST(MovingWall, PushesPeopleAlongAndCrushesThemAgainstWalls)
 {
-    BattleFixture battle(
-        LevelWith(Hall, Sliding({"1"}, {2, 2}, {{1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}})));
+    BattleFixture battle(LevelWith(
+        SmallHall, Sliding({"1"}, {2, 2}, {{1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}, {1, 0}})));
     Field::Instance()->ChangeTile(battle.At({8, 2}), TileType::Wall);
     const Ref<Unit> pushed = &battle.Spawn(UnitType::Dummy, {4, 2});
     const Ref<Unit> beside = &battle.Spawn(UnitType::Dummy, {4, 3});
@@ -142,7 +140,7 @@ TEST(MovingWall, LetsNobodyBeSummonedIntoIt)
 {
     MovingPlatformData wall = Sliding({"1"}, {5, 1}, {{0, 1}, {0, 1}});
     wall.StopTime = 20;
-    BattleFixture battle(LevelWith(Hall, wall));
+    BattleFixture battle(LevelWith(SmallHall, wall));
     battle.Wait(2);
     Trap& gate = battle.Build(TrapType::Spawner_Demon, {5, 4});
     const Vec2 place = battle.At({5, 3}).Position();
@@ -156,7 +154,7 @@ TEST(MovingWall, LetsNobodyBeSummonedIntoIt)
 
 TEST(MovingWall, CarriesAGateThatSendsPeopleOutBesideIt)
 {
-    BattleFixture battle(LevelWith(Hall, Sliding({"1"}, {5, 2}, {})));
+    BattleFixture battle(LevelWith(SmallHall, Sliding({"1"}, {5, 2}, {})));
     Trap& gate =
         *Traps::Install(*First().GetTile({0, 0}), TrapType::Spawner_Demon, Facing::Down, {});
     const Tile* beside = Field::Instance()->FindNearestSuitableUnitSummonTile({5, 2});
@@ -187,7 +185,7 @@ TEST(MovingWall, HasTheChampionComeBackBesideIt)
 // Whoever comes into being where he was sent, where somebody died or where a den opens.
 TEST(MovingWall, LeavesRoomForWhoeverAppearsBelowIt)
 {
-    BattleFixture battle(LevelWith(Hall, Sliding({"11", "11"}, {4, 1}, {})));
+    BattleFixture battle(LevelWith(SmallHall, Sliding({"11", "11"}, {4, 1}, {})));
     std::vector<Ref<Unit>> all;
     for (const Cell cell : {Cell{4, 1}, Cell{5, 1}, Cell{4, 2}, Cell{5, 2}})
         all.emplace_back(&battle.Spawn(UnitType::Dummy, cell));
@@ -222,7 +220,7 @@ TEST(MovingFloor, CarriesPeopleAndMachinesOverAPit)
 
 TEST(MovingFloor, CountsAsNeighboursOnlyWhoRideAlong)
 {
-    BattleFixture battle(LevelWith(Hall, Sliding({"00"}, {4, 2}, {})));
+    BattleFixture battle(LevelWith(SmallHall, Sliding({"00"}, {4, 2}, {})));
     battle.Build(TrapType::Spike, {4, 3});
     MovingTile &one = *First().GetTile({0, 0}), &other = *First().GetTile({1, 0});
     EXPECT_TRUE(Field::IsLoneWolf(one));
@@ -236,7 +234,7 @@ TEST(WallButton, StartsWhatIsBesideItAndBearsOnlySoManyPresses)
     MovingPlatformData platform = Sliding({"1"}, {2, 3}, {{0, -1}});
     platform.IsManuallyActivated = true;
     platform.StopAtFinalCheckpoint = true;
-    BattleFixture battle(LevelWith(Hall, platform));
+    BattleFixture battle(LevelWith(SmallHall, platform));
     DecorationData data;
     data.IntProperty = 2;
     data.FloatProperty = 1;
@@ -253,7 +251,7 @@ TEST(WallButton, StartsWhatIsBesideItAndBearsOnlySoManyPresses)
 
 TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
 {
-    FieldData level = LevelWith(Hall, OpenedByGold({"111", "111"}, {4, 2}));
+    FieldData level = LevelWith(SmallHall, OpenedByGold({"111", "111"}, {4, 2}));
     DecorationData vault;
     vault.Type = "Vault";
     vault.Col = 5;
@@ -281,7 +279,7 @@ TEST(FakeWall, HidesWhatIsBelowUntilItsTimeHasCome)
 
 TEST(FakeWall, SetsFreeWhoeverHasWaitedBehindIt)
 {
-    FieldData level = LevelWith(Hall, OpenedByGold({"111"}, {4, 2}));
+    FieldData level = LevelWith(SmallHall, OpenedByGold({"111"}, {4, 2}));
     DecorationData group;
     group.Type = "UnitGroup";
     group.Col = 5;
@@ -304,7 +302,7 @@ TEST(FakeWall, SetsFreeWhoeverHasWaitedBehindIt)
 
 TEST(FakeWall, TakesAlongWhatNobodyCanSell)
 {
-    BattleFixture battle(LevelWith(Hall, OpenedByGold({"1"}, {5, 4})));
+    BattleFixture battle(LevelWith(SmallHall, OpenedByGold({"1"}, {5, 4})));
     GameManager& manager = battle.Rule();
     const Ref<Trap> trap =
         Traps::Install(*First().GetTile({0, 0}), TrapType::Dart, Facing::Down, {});
@@ -318,7 +316,7 @@ TEST(FakeWall, TakesAlongWhatNobodyCanSell)
 
 TEST(FakeWall, TakesAlongThePictureOfWhatWasUsedOnIt)
 {
-    BattleFixture battle(LevelWith(Hall, OpenedByGold({"1"}, {5, 4})));
+    BattleFixture battle(LevelWith(SmallHall, OpenedByGold({"1"}, {5, 4})));
     GameManager& manager = battle.Rule();
     manager.StartBattle();
     manager.SetConsumableSkill(0, ConsumableTrapType::Boost);
@@ -335,7 +333,7 @@ TEST(FakeWall, TakesAlongThePictureOfWhatWasUsedOnIt)
 
 TEST(FakeWall, PaysForWhatIsBuiltWhileItFades)
 {
-    BattleFixture battle(LevelWith(Hall, OpenedByGold({"1"}, {5, 4})));
+    BattleFixture battle(LevelWith(SmallHall, OpenedByGold({"1"}, {5, 4})));
     GameManager& manager = battle.Rule();
     manager.StartBattle();
     manager.AddGold(9000, GoldChangeReason::Cheat);
@@ -354,7 +352,7 @@ TEST(FakeWall, LetsTrapsShootOverTheRockBelow)
     MovingPlatformData platform = Sliding({"1"}, {5, 4}, {});
     platform.CoverObjectsBelow = true;
     platform.UncoverConditions.emplace_back();
-    BattleFixture battle(LevelWith(Hall, platform));
+    BattleFixture battle(LevelWith(SmallHall, platform));
     Trap& trap = *Traps::Install(*First().GetTile({0, 0}), TrapType::Harpoon, Facing::Down, {});
     battle.Spawn(UnitType::Peasant, {5, 2}).SetState(Unit::UnitState::Idle);
     for (int step = 0; step < 200 && trap.GetStat(TrapCommonStatKey::Damage) == 0; ++step)
@@ -369,7 +367,7 @@ TEST(FakeWall, OpensWithFewLivesLeftAndNotWithNone)
         MovingPlatformData platform = OpenedByGold({"1"}, {5, 4});
         platform.UncoverConditions = {
             {.EventCondition = InGameEventData::EventConditionType::LifeLessOrEqual, .Value = 10}};
-        BattleFixture battle(LevelWith(Hall, platform));
+        BattleFixture battle(LevelWith(SmallHall, platform));
         GameManager& manager = battle.Rule();
         struct Discoveries : Component, BattleScreen
         {
@@ -398,7 +396,7 @@ TEST(FakeWall, OpensAsSoonAsWhatItWatchesIsBroken)
         {.EventCondition = InGameEventData::EventConditionType::DecorationDestroyed,
          .Row = 3,
          .Col = 7}};
-    BattleFixture battle(LevelWith(Hall, platform));
+    BattleFixture battle(LevelWith(SmallHall, platform));
     GameManager& manager = battle.Rule();
     auto& tomb = Put(battle, "Tomb", {7, 3});
     manager.StartBattle();
@@ -479,7 +477,7 @@ TEST(Boulder, RollsOverPeopleAndBarricadesIntoThePit)
 
 TEST(Boulder, RollsByItselfOnceItIsSeen)
 {
-    BattleFixture battle(LevelWith(Hall, OpenedByGold({"1"}, {5, 2})));
+    BattleFixture battle(LevelWith(SmallHall, OpenedByGold({"1"}, {5, 2})));
     GameManager& manager = battle.Rule();
     DecorationData data;
     data.FloatProperty = 2; // seconds
@@ -498,7 +496,7 @@ TEST(Boulder, RollsByItselfOnceItIsSeen)
 // Fast battles have several steps in a frame, and only one question where the pointer is.
 TEST(Boulder, ShowsItsWayWhileOnePointsAtItHoweverFastTimeRuns)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     auto& boulder = Put<Decoration>(battle, "Boulder", {2, 1});
     const Object& arrow = *boulder.GetObject().FindChild("Arrow");
     bool isPointedAt = false;
@@ -519,7 +517,7 @@ TEST(Boulder, ShowsItsWayWhileOnePointsAtItHoweverFastTimeRuns)
 
 TEST(Bison, ComeOutOfTheirCaveAndAsAHerdAtTheGong)
 {
-    FieldData level = LevelOf(Hall);
+    FieldData level = LevelOf(SmallHall);
     level.Rails = {{.Type = RailType::Bison,
                     .StartRow = 1,
                     .StartCol = 1,
@@ -544,7 +542,7 @@ TEST(Bison, ComeOutOfTheirCaveAndAsAHerdAtTheGong)
 
 TEST(Bison, LeaveOthersTheirWayWhereTheyHaveNone)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     Put<Decoration>(battle, "BisonSpawner", {2, 3}).OnClick();
     battle.Wait(12);
     EXPECT_TRUE(Field::Instance()->Paths().GetFlowField(0)->Enabled);
@@ -576,7 +574,7 @@ TEST(Stasis, LetsWhoeverOpensItKeepTheHeroEvenIfTheBattleEndsMeanwhile)
 {
     UserProfile::InitForTitle();
     {
-        BattleFixture battle(Hall);
+        BattleFixture battle(SmallHall);
         GameManager& manager = battle.Rule();
         auto& seal = Put<Decoration_CryptBeamTarget>(battle, "CryptBeamTarget", {2, 1});
         Put<Decoration>(battle, "NecromancerStasis", {4, 3});

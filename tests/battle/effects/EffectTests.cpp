@@ -52,7 +52,7 @@ struct Effects : testing::Test, FieldFixture
     }
 };
 
-struct View : Component, IBattleView
+struct DoubledView : Component, IBattleView
 {
     void ShakeCamera(float, float) override {}
     Object& ParentOfTexts() const override { return GetObject(); }
@@ -128,7 +128,7 @@ TEST_F(Effects, TextsStandOnTheScreenAndGo)
 {
     EffectManager::SpawnTextEffect("9", {1, 1}, {}, 0.5f); // nobody sees it
     Object& screen = TheWorld.Screen().AddChild("View");
-    IBattleView::Present = &screen.Add<View>();
+    IBattleView::Present = &screen.Add<DoubledView>();
     EffectManager::SpawnTextEffect("+12", {1, 1}, {}, 0.5f);
     const Ref<TextEffect> text = screen.GetInChildren<TextEffect>();
     ASSERT_TRUE(text);
@@ -146,7 +146,7 @@ TEST_F(Effects, TextsStandOnTheScreenAndGo)
 TEST_F(Effects, NumbersAddUpInAThrong)
 {
     Object& screen = TheWorld.Screen().AddChild("View");
-    IBattleView::Present = &screen.Add<View>();
+    IBattleView::Present = &screen.Add<DoubledView>();
     EffectManager::SpawnDamageText(5, {1, 1});
     EffectManager::SpawnDamageText(7, {1, 1});
     EXPECT_EQ(BattleNumber::ShownCount(), 1);
@@ -167,7 +167,7 @@ TEST(BattleNumbers, LeaveTheSpotFreeWhereAThrongDies)
 {
     BattleFixture battle({"A000 9", "000000"});
     Object& screen = battle.TheWorld.Screen().AddChild("View");
-    IBattleView::Present = &screen.Add<View>();
+    IBattleView::Present = &screen.Add<DoubledView>();
     for (int i = 0; i < 100; ++i)
         battle.Spawn(UnitType::Peasant, {1, 0});
     const Vec2 place = battle.At({1, 0}).Position();
@@ -189,7 +189,7 @@ TEST(BattleNumbers, LeaveTheSpotFreeWhereAThrongDies)
 TEST(BattleNumbers, CountOnWhereMostDie)
 {
     BattleFixture battle({"A000 9", "000000"});
-    IBattleView::Present = &battle.TheWorld.Screen().AddChild("View").Add<View>();
+    IBattleView::Present = &battle.TheWorld.Screen().AddChild("View").Add<DoubledView>();
     const Vec2 place = battle.At({1, 0}).Position();
     int most = 0;
     for (int kill = 0; kill < 40; ++kill)

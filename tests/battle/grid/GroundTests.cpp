@@ -9,7 +9,7 @@ using PathfindingLibrary::CentreOf;
 
 namespace
 {
-class Thing : public Component, public ITileDecoration
+class PlainDecoration : public Component, public ITileDecoration
 {
 public:
     Object& GetDecorationObject() const override { return GetObject(); }
@@ -56,7 +56,7 @@ TEST(Ground, IsOpenAgainWhenWhatClosedItHasEnded)
     EXPECT_TRUE(tile.IsPassable() && drawn.HasWay());
     EXPECT_TRUE(field.BarricadeTiles().empty());
 
-    auto& vault = drawn.Make<Thing>({2, 0});
+    auto& vault = drawn.Make<PlainDecoration>({2, 0});
     field.CloseTile(tile, vault);
     EXPECT_FALSE(tile.IsPassable() || drawn.HasWay());
     EXPECT_TRUE(tile.IsStuckIgnored(tile.Position() + Vec2{0.1f, 0}));
@@ -122,7 +122,7 @@ TEST(Ground, KeepsWalkersOutOfWallsAndClosedDoors)
     EXPECT_EQ(field.Walk(corner + Vec2{-0.01f, 0.01f}, corner + Vec2{0.01f, -0.01f}, false),
               corner + Vec2(-0.01f, 0.01f));
 
-    auto& door = drawn.Make<Thing>({2, 0});
+    auto& door = drawn.Make<PlainDecoration>({2, 0});
     door.IsOne = true;
     drawn.TheField->CloseTile(drawn.At(2, 0), door);
     EXPECT_TRUE(drawn.HasWay()) << "ways lead on through doors";

@@ -22,7 +22,7 @@ public:
     bool IsAwake = true;
 };
 
-class Thing : public HittableObject
+class PlainTarget : public HittableObject
 {
 public:
     bool IsUnit() const override { return IsCreature; }
@@ -61,7 +61,7 @@ TEST(Targeting, FindsTheNearestCreature)
     std::vector<HittableObject*> things;
     for (float x : {0.1f, 2.f, 1.f, -1.f})
     {
-        auto& thing = world.Battle().AddChild("Thing").Add<Thing>();
+        auto& thing = world.Battle().AddChild("Thing").Add<PlainTarget>();
         thing.SetPosition({x, 0});
         thing.IsCreature = !things.empty(); // the nearest is a stone
         things.push_back(&thing);

@@ -18,7 +18,7 @@ std::string Draw(const FieldData& level)
     return fmt::format("{}\n", fmt::join(level.Field, "\n"));
 }
 
-std::ptrdiff_t CountOf(const FieldData& level, std::string_view type)
+std::ptrdiff_t CountDecorations(const FieldData& level, std::string_view type)
 {
     return std::ranges::count(*level.Decorations, type, &DecorationData::Type);
 }
@@ -69,9 +69,9 @@ TEST(Labyrinth, HasWhatAMapTokenPromises)
     for (int seed = 0; seed < 20; ++seed)
     {
         const FieldData level = Map::GenerateRandomMap(1, seed, modifiers);
-        EXPECT_EQ(CountOf(level, "Treasure"), 2);
-        EXPECT_EQ(CountOf(level, "Tomb"), 1);
-        EXPECT_EQ(CountOf(level, "Vault"), 1);
+        EXPECT_EQ(CountDecorations(level, "Treasure"), 2);
+        EXPECT_EQ(CountDecorations(level, "Tomb"), 1);
+        EXPECT_EQ(CountDecorations(level, "Vault"), 1);
         EXPECT_EQ(level.StartGold, 300);
         EXPECT_LE(level.Width(), 26 + 8);
     }

@@ -8,9 +8,9 @@ using namespace PathfindingLibrary;
 
 namespace
 {
-struct Drawn
+struct FlowOnField
 {
-    explicit Drawn(const std::vector<std::string>& rows) : Field(rows), Manager(Field)
+    explicit FlowOnField(const std::vector<std::string>& rows) : Field(rows), Manager(Field)
     {
         Route = &Manager.AddFlowField({.Index = 0,
                                        .FinishPointID = 0,
@@ -46,10 +46,10 @@ struct Drawn
 
 TEST(FlowField, LeadsAroundWallsAndFliesOverPits)
 {
-    Drawn drawn({"E.....", //
-                 "~~~##.", //
-                 "P.....", //
-                 "######"});
+    FlowOnField drawn({"E.....", //
+                       "~~~##.", //
+                       "P.....", //
+                       "######"});
     EXPECT_EQ(drawn.Way({0, 3}), 0);
     EXPECT_EQ(drawn.Way({0, 3}, true), 6);
     EXPECT_EQ(drawn.Way({5, 2}), 6);
@@ -64,23 +64,23 @@ TEST(FlowField, LeadsAroundWallsAndFliesOverPits)
 
 TEST(FlowField, AvoidsRailsOnlyOnFoot)
 {
-    Drawn drawn({"E.P", //
-                 "=#=", //
-                 "#=#"});
+    FlowOnField drawn({"E.P", //
+                       "=#=", //
+                       "#=#"});
     EXPECT_EQ(drawn.Way({0, 1}), 2);
-    Drawn shortcut({"....", //
-                    "E==P", //
-                    "...."});
+    FlowOnField shortcut({"....", //
+                          "E==P", //
+                          "...."});
     EXPECT_NE(shortcut.Way({0, 1}), 0);
     EXPECT_EQ(shortcut.Way({0, 1}, true), 0);
 }
 
 TEST(FlowField, HeadsForTheFarthestPlaceInPlainSight)
 {
-    Drawn drawn({"E......", //
-                 "#####..", //
-                 "####...", //
-                 "####..P"});
+    FlowOnField drawn({"E......", //
+                       "#####..", //
+                       "####...", //
+                       "####..P"});
     const Vec2 target = drawn.Route->GetTargetPoint(false, CentreOf(Cell{0, 3}), 0);
     EXPECT_EQ(CellOf(target).Row, 3); // round the corner nobody can see
     EXPECT_GE(CellOf(target).Column, 5);
@@ -94,7 +94,7 @@ TEST(FlowField, SpreadsTheNewsOfABarricadeLikeAWave)
     rows[2] = rows[1];
     rows[0][0] = 'E';
     rows[0][29] = 'P';
-    Drawn drawn(rows);
+    FlowOnField drawn(rows);
     ASSERT_EQ(drawn.Way({10, 4}), 0);
     drawn.Change({25, 4}, 'B', 10);
     EXPECT_EQ(drawn.Way({24, 4}), 4); // at once beside it
@@ -113,9 +113,9 @@ TEST(FlowField, SpreadsTheNewsOfABarricadeLikeAWave)
 
 TEST(FlowField, LetsTheSlowGoOnToTheirOldTarget)
 {
-    Drawn drawn({"#......", //
-                 "#E####.", //
-                 "#.....P"});
+    FlowOnField drawn({"#......", //
+                       "#E####.", //
+                       "#.....P"});
     const Vec2 start = CentreOf(Cell{1, 1});
     const Vec2 before = drawn.Route->GetTargetPoint(false, start, 0.5f);
     ASSERT_EQ(CellOf(before).Row, 0);
@@ -140,7 +140,7 @@ TEST(FlowField, LeadsToAPortalWheneverThereIsAWay)
             for (char& sign : row)
                 sign = "...#~.=.#."[random.Next(10)];
         rows[random.Next(height)][random.Next(width)] = 'P';
-        Drawn drawn(rows);
+        FlowOnField drawn(rows);
         for (bool isFlying : {false, true})
         {
             // A plain search from the portal.
@@ -175,7 +175,7 @@ TEST(FlowField, LeadsToAPortalWheneverThereIsAWay)
 // Carts and bison have a route that sleeps until the first of them comes.
 TEST(FlowField, LeadsFromTheMomentInWhichItIsFirstComputed)
 {
-    Drawn drawn({"E...P"});
+    FlowOnField drawn({"E...P"});
     FlowField& sleeping = drawn.Manager.AddFlowField({.Index = 300,
                                                       .FinishPointID = -1,
                                                       .StartingPoints = &drawn.Field.Entrances,

@@ -32,7 +32,7 @@ struct Managed
     PathfindingManager Paths;
 };
 
-std::string Drawn(const std::vector<Cell>& path)
+std::string CellsOf(const std::vector<Cell>& path)
 {
     std::string drawn;
     for (Cell cell : path)
@@ -78,9 +78,9 @@ TEST(Paths, KeepOnlyTheCornersWhenSmooth)
     Managed bend({"E....", //
                   "####.", //
                   "####P"});
-    EXPECT_EQ(Drawn(bend.Paths.Pathfind({0, 2}, {4, 0}, true)), "0,2 4,2 4,0 ");
+    EXPECT_EQ(CellsOf(bend.Paths.Pathfind({0, 2}, {4, 0}, true)), "0,2 4,2 4,0 ");
     EXPECT_EQ(bend.Paths.Pathfind({0, 2}, {4, 0}, false).size(), 7u);
-    EXPECT_EQ(Drawn(bend.Paths.Pathfind({2, 2}, {2, 2}, true)), "2,2 ");
+    EXPECT_EQ(CellsOf(bend.Paths.Pathfind({2, 2}, {2, 2}, true)), "2,2 ");
     EXPECT_TRUE(bend.Paths.Pathfind({0, 2}, {0, 0}, true).empty());
     EXPECT_TRUE(bend.Paths.PathfindWithBlock({0, 2}, {4, 0}, {3, 2}, true).empty());
     bend.Field.Doors = {{4, 1}};

@@ -1,5 +1,6 @@
 #include "battle/traps/floor/Trap_Barricade.h"
 
+#include "../Halls.h"
 #include "TrapScene.h"
 #include "data/Creatures.h"
 #include "profile/UserProfile.h"
@@ -7,7 +8,6 @@
 
 namespace
 {
-const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
 const std::vector<std::string> TwoWays = {"111111111111", "100000000001", "101111111101",
                                           "A00000000009", "111111111111"};
 

@@ -1,4 +1,5 @@
 // What shines, burns, blows and sweeps.
+#include "../Halls.h"
 #include "TraitTable.h"
 #include "TrapScene.h"
 
@@ -7,11 +8,6 @@
 
 namespace
 {
-const std::vector<std::string> Corridor = {"1111111111111111", "A000000000000009",
-                                           "1111111111111111"};
-const std::vector<std::string> Hall = {"111111111", "A00000009", "100000001",
-                                       "100000001", "100000001", "111111111"};
-
 int Hurt(const std::vector<Unit*>& units)
 {
     return static_cast<int>(std::count_if(
@@ -21,7 +17,7 @@ int Hurt(const std::vector<Unit*>& units)
 
 TEST(Trap_Lightning, JumpsFromTheNearestToTheNextTwo)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     battle.Build(TrapType::Lightning, {5, 1});
     std::vector<Unit*> units;
     for (int column = 6; column < 11; ++column) // in reach of each other, not all of the tower
@@ -48,7 +44,7 @@ TEST(Trap_Lightning, SeesNobodyBehindAWallButJumpsThere)
 
 TEST(Trap_Inferno, LaysOneFireWithEachBlast)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(LargeChamber);
     Trap& vent = battle.Build(TrapType::Inferno, {4, 5});
     Unit& unit = Stand(battle, {4, 4});
     battle.Wait(1.5f);
@@ -64,7 +60,7 @@ TEST(Trap_Inferno, DoesTheSameDamageHoweverLongItBurns)
     const std::vector<int> slowRoast = {0, 1};
     for (int charm : {-1, QuickFuse})
     {
-        BattleFixture battle(Hall);
+        BattleFixture battle(LargeChamber);
         Trap& vent = *Traps::Install(battle.At({4, 5}), TrapType::Inferno, Facing::Down,
                                      {.IsPrebuilt = true, .PrebuiltCharm = charm});
         for (int trait : slowRoast)
@@ -80,7 +76,7 @@ TEST(Trap_Poison, SavesThreeGlobesForACrowd)
     int bolts[2];
     for (bool hasWaited : {false, true})
     {
-        BattleFixture battle(Corridor);
+        BattleFixture battle(LongCorridor);
         battle.Build(TrapType::Poison, {5, 1});
         battle.Wait(hasWaited ? 15 : 4.2f);
         std::vector<Unit*> units;
@@ -105,7 +101,7 @@ TEST(Trap_Poison, SavesThreeGlobesForACrowd)
 
 TEST(Trap_Poison, FillsTheNextGlobeAtOnceWhenItsLoadingIsSkipped)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Poison, {5, 1});
     battle.Wait(8); // two of three
     EXPECT_LT(trap.GetTopPanelCooldownProgress(), 0.5f);
@@ -125,7 +121,7 @@ TEST(Trap_Poison, IsNeverWeakerForLastingLonger)
     };
     const auto brew = [](int charm, const std::vector<int>& traits, int phials) {
         const RelicKit relics("Common_ViperPhial", phials);
-        BattleFixture battle(Corridor);
+        BattleFixture battle(LongCorridor);
         Trap& trap = *Traps::Install(battle.At({5, 1}), TrapType::Poison, Facing::Down,
                                      {.IsPrebuilt = true, .PrebuiltCharm = charm});
         for (int trait : traits)
@@ -150,7 +146,7 @@ TEST(Trap_Poison, IsNeverWeakerForLastingLonger)
 
 TEST(Trap_Poison, TurnsNobodyToStoneTwice)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Poison, {5, 1});
     for (int petrifyingTaste : {0, 1})
         trap.AddTrait(trap.TraitTier() + 1, petrifyingTaste, 0);
@@ -185,7 +181,7 @@ TEST(Trap_Axe, HitsEverybodyAroundItOnceASwing)
 
 TEST(Trap_Wind, HalvesTheSpeedOfWhoeverStandsInItsCone)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(LargeChamber);
     battle.Build(TrapType::Wind, {4, 5});
     battle.Wait(8);
     Unit& unit = battle.Spawn(UnitType::Peasant, {4, 3});
@@ -198,7 +194,7 @@ TEST(Trap_Wind, HalvesTheSpeedOfWhoeverStandsInItsCone)
 
 TEST(Trap_Wind, BlowsAtOnceWhenItsLoadingIsSkipped)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(LargeChamber);
     Trap& fan = battle.Build(TrapType::Wind, {4, 5});
     Unit& unit = Stand(battle, {4, 4}, UnitType::Peasant);
     battle.Wait(2);
@@ -210,7 +206,7 @@ TEST(Trap_Wind, BlowsAtOnceWhenItsLoadingIsSkipped)
 
 TEST(Trap_Beam, GrowsStrongerUntilItOverheats)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(LargeChamber);
     Trap& turret = battle.Build(TrapType::Beam, {4, 5});
     Unit& unit = Stand(battle, {4, 3}, UnitType::Warrior, 100000);
     const auto hurtWithin = [&](float seconds) {
@@ -233,7 +229,7 @@ TEST(Trap_Beam, GrowsStrongerUntilItOverheats)
 
 TEST(Trap_Beam, NeverGlowsItsBrightestForEver)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(LargeChamber);
     Trap& turret = battle.Build(TrapType::Beam, {4, 5});
     Unit& unit = Stand(battle, {4, 3}, UnitType::Warrior, 100000);
     battle.Wait(8);
@@ -248,7 +244,7 @@ TEST(Trap_Beam, NeverGlowsItsBrightestForEver)
 
 TEST(Trap_Beam, EndsAtTheNearestEnemy)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(LargeChamber);
     battle.Build(TrapType::Beam, {4, 5});
     Unit& near = Stand(battle, {4, 3});
     Unit& far = Stand(battle, {4, 2});
@@ -260,7 +256,7 @@ TEST(Trap_Beam, EndsAtTheNearestEnemy)
 // Each use takes a tenth of what it still does; every second gives a little back.
 TEST(Trap_Blade, GetsBluntWhereThePlayerHurries)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& blade = battle.Build(TrapType::Blade, {5, 1});
     EXPECT_FLOAT_EQ(blade.ModifiedDamage(), 20);
     blade.OnClickAction({});
@@ -276,7 +272,7 @@ TEST(Trap_Blade, GetsBluntWhereThePlayerHurries)
 
 TEST(Trap_Impale, ThrowsUpWhoeverStandsOnItOnce)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& row = battle.Build(TrapType::Impale, {5, 1});
     Unit& unit = Stand(battle, {5, 1}, UnitType::Peasant);
     float highest = 0;
@@ -291,7 +287,7 @@ TEST(Trap_Impale, ThrowsUpWhoeverStandsOnItOnce)
 
 TEST(Trap_Crusher, ComesDownWithItsLastRope)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     const Ref<Trap> crusher = &battle.Build(TrapType::Crusher, {5, 1});
     Unit& unit = Stand(battle, {5, 1}, UnitType::Peasant);
     battle.Wait(3);
@@ -314,7 +310,7 @@ TEST(Trap_Crusher, ComesDownWithItsLastRope)
 
 TEST(Trap_Custom, ShootsByTheOneModuleThatAttacks)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(LargeChamber);
     Unit& unit = Stand(battle, {4, 3}, UnitType::Peasant);
     battle.Build(TrapType::Custom, {4, 5});
     battle.Wait(2);
@@ -322,11 +318,6 @@ TEST(Trap_Custom, ShootsByTheOneModuleThatAttacks)
 }
 
 // ------------------------------------------------------------------------------ traits and charms
-
-namespace
-{
-const std::vector<std::string> Room = {"1111111", "A000009", "1000001", "1000001", "1111111"};
-} // namespace
 
 TEST(Trap_Lightning, HasNoIdleTraits)
 {
@@ -344,7 +335,7 @@ TEST(Trap_Lightning, HasNoIdleTraits)
 TEST(Trap_Axe, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Axe,
-               .Rows = Room,
+               .Rows = Chamber,
                .At = {3, 4},
                .Duration = 24,
                .Play =

@@ -13,8 +13,8 @@ namespace
 {
 using enum ConsumableTrapType;
 
-const std::vector<std::string> Hall = {"111111111111", "A00000000009", "100000000001",
-                                       "100000000001", "111111111111"};
+const std::vector<std::string> TrappedGround = {"111111111111", "A00000000009", "100000000001",
+                                                "100000000001", "111111111111"};
 
 // Bears much, and has no shield.
 Unit& Victim(BattleFixture& battle, Cell cell) { return Stand(battle, cell, UnitType::Peasant); }
@@ -22,7 +22,7 @@ Unit& Victim(BattleFixture& battle, Cell cell) { return Stand(battle, cell, Unit
 // A battle that has begun, with a consumable at hand.
 struct Kit
 {
-    explicit Kit(ConsumableTrapType type, std::vector<std::string> rows = Hall)
+    explicit Kit(ConsumableTrapType type, std::vector<std::string> rows = TrappedGround)
         : Battle(std::move(rows)), Manager(Battle.Rule())
     {
         Manager.SetConsumableSkill(0, type);
@@ -282,7 +282,7 @@ TEST(Uncommon_Replicator, LeavesAnotherOneBehind)
 
 TEST(Consumables, AreAllKnownToBattlesAndTellTheirNumbersBeforehand)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(TrappedGround);
     for (int i = 0; i < static_cast<int>(ConsumableTrapType::Count); ++i)
     {
         const auto type = static_cast<ConsumableTrapType>(i);

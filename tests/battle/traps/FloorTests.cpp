@@ -1,3 +1,4 @@
+#include "../Halls.h"
 #include "TrapScene.h"
 
 #include "battle/units/UnitBuffs.h"
@@ -6,15 +7,9 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 
-namespace
-{
-const std::vector<std::string> Corridor = {"1111111111111111", "A000000000000009",
-                                           "1111111111111111"};
-} // namespace
-
 TEST(Trap_Grind, JamsWhenItsMouthIsFullAndClearsAgain)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Grind, {5, 1});
     Stand(battle, {5, 1}, UnitType::Peasant, 10000);
     battle.Wait(15);
@@ -29,7 +24,7 @@ TEST(Trap_Grind, JamsWhenItsMouthIsFullAndClearsAgain)
 
 TEST(Trap_Grind, EatsWhoeverIsShielded)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     const Trap& trap = battle.Build(TrapType::Grind, {5, 1});
     Stand(battle, {5, 1}, UnitType::Peasant, 30).SetShield(100);
     battle.Wait(10);
@@ -38,7 +33,7 @@ TEST(Trap_Grind, EatsWhoeverIsShielded)
 
 TEST(Trap_Grind, StandsStillWhileItIsStunned)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Grind, {5, 1});
     Stand(battle, {5, 1}, UnitType::Peasant, 10000);
     const auto* jaw = trap.GetObject().FindChild("Jaw")->GetComponent<Animator>();
@@ -53,7 +48,7 @@ TEST(Trap_Grind, StandsStillWhileItIsStunned)
 
 TEST(Trap_Tar, SlowsWhoeverIsInIt)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     battle.Build(TrapType::Tar, {5, 1});
     Unit& unit = battle.Spawn(UnitType::Peasant, {5, 1});
     const float speed = unit.MoveSpeed();
@@ -69,7 +64,7 @@ TEST(Trap_Spring, ThrowsHigherByAscensionAndWaiting)
     const auto height = [](bool isAscended, int trait, float wait) {
         UserProfile::InitForTitle();
         UserProfile::GameProfile()->AscensionUpgradeLevel[TrapType::Spring] = isAscended;
-        BattleFixture battle(Corridor);
+        BattleFixture battle(LongCorridor);
         Trap& trap = battle.Build(TrapType::Spring, {5, 1}, Facing::Right);
         if (trait >= 0)
             trap.AddTrait(1, trait, 0);
@@ -100,7 +95,7 @@ TEST(Trap_Spring, LetsNobodyLooseFromItsGlue)
     constexpr int FiveGuests = 0; // so that it throws nobody here
     UserProfile::InitForTitle();
     UserProfile::UpgradeProfile()->SetActiveCharm(TrapType::Spring, FiveGuests);
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Unit& unit = Stand(battle, {5, 1});
     const float speed = unit.MoveSpeed();
     auto& watch = battle.Place->AddChild("Watch").Add<Watch>();
@@ -122,7 +117,7 @@ TEST(Common_GraspingMire, HoldsWhoHasStoodInTarForLong)
     const RelicKit relics("Common_GraspingMire", 1);
     for (float seconds : {4.0f, 5.5f})
     {
-        BattleFixture battle(Corridor);
+        BattleFixture battle(LongCorridor);
         battle.Build(TrapType::Tar, {4, 1});
         battle.Build(TrapType::Tar, {5, 1});
         Unit& unit = Stand(battle, {4, 1});
@@ -138,7 +133,7 @@ TEST(Common_GraspingMire, HoldsWhoHasStoodInTarForLong)
 TEST(Common_GraspingMire, CountsNoSecondsOutsideThoughHeIsTarred)
 {
     const RelicKit relics("Common_GraspingMire", 1);
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     battle.Build(TrapType::Tar, {4, 1});
     Unit& unit = Stand(battle, {4, 1});
     for (const auto& [column, seconds] : {std::pair{4, 11}, {8, 15}, {4, 1}, {8, 16}})
@@ -155,7 +150,7 @@ TEST(Trap_Spring, ThrowsFourFartherThanEight)
     float ways[2];
     for (int crowd : {4, 8})
     {
-        BattleFixture battle(Corridor);
+        BattleFixture battle(LongCorridor);
         battle.Build(TrapType::Spring, {3, 1}, Facing::Right);
         std::vector<Unit*> units;
         for (int i = 0; i < crowd; ++i)
@@ -172,7 +167,7 @@ TEST(Trap_Spring, ThrowsFourFartherThanEight)
 
 TEST(Trap_Spin, CutsForAsLongAsSheIsOut)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Spin, {5, 1});
     for (int second = 0; second < 4; ++second)
     {
@@ -187,7 +182,7 @@ TEST(Trap_Spin, CutsForAsLongAsSheIsOut)
 // However near another one is.
 TEST(Trap_Harvester, GetsTheSoulsIfItPaysBest)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     battle.Rule().StartBattle();
     Trap& near = battle.Build(TrapType::Harvester, {6, 1});
     Trap& generous = battle.Build(TrapType::Harvester, {4, 1});
@@ -206,7 +201,7 @@ TEST(Trap_Harvester, ReachesFartherForGold)
 {
     for (bool isLearned : {false, true})
     {
-        BattleFixture battle(Corridor);
+        BattleFixture battle(LongCorridor);
         Trap& trap = battle.Build(TrapType::Harvester, {5, 1});
         if (isLearned)
             trap.AddTrait(1, 1, 0);
@@ -218,7 +213,7 @@ TEST(Trap_Harvester, ReachesFartherForGold)
 
 TEST(Trap_Harvester, IsPaidWhenASoulArrives)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     GameManager& manager = battle.Rule();
     manager.StartBattle();
     Trap& trap = battle.Build(TrapType::Harvester, {5, 1});
@@ -240,7 +235,7 @@ TEST(Trap_Harvester, PaysInterestOnWhatThereIs)
 {
     for (const float purse : {2000.0f, -2000.0f})
     {
-        BattleFixture battle(Corridor);
+        BattleFixture battle(LongCorridor);
         GameManager& manager = battle.Rule();
         manager.StartBattle();
         Trap& trap = battle.Build(TrapType::Harvester, {5, 1});

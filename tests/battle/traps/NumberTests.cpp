@@ -1,4 +1,5 @@
 // What machines come to: shares that add up, and factors of all of it.
+#include "../Halls.h"
 #include "TrapScene.h"
 #include "battle/control/stats/Outlook.h"
 #include "data/options/OptionManager.h"
@@ -11,9 +12,6 @@
 
 namespace
 {
-const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
-const std::vector<std::string> Hall = {"1111111", "A000009", "1000001", "1000001", "1111111"};
-
 // With a charm, and with the traits in their order.
 Trap& Build(BattleFixture& battle, TrapType type, int charm, std::vector<int> traits = {},
             Cell cell = {5, 1}, Facing facing = Facing::Down)
@@ -158,7 +156,7 @@ TEST(Trap_Blade, LosesATenthHoweverStrongItIs)
 
 TEST(Trap_Dart, ShowsThatItHasWaited)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(Chamber);
     battle.Rule().StartBattle();
     Trap& dart = Build(battle, TrapType::Dart, 1, {}, {3, 4});
     battle.Wait(1.2f);
@@ -169,7 +167,7 @@ TEST(Trap_Dart, ShowsThatItHasWaited)
 
 TEST(Trap_Inferno, ShowsWhatAFlameDoesAndBurnsOnAfterItsQuest)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(Chamber);
     Trap& vent = Build(battle, TrapType::Inferno, -1, {1}, {3, 4});
     const float plain = vent.ModifiedDamage();
     Battle::ChangeStat(StatType::FlameDamage, {0.5f, 0});

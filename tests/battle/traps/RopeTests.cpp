@@ -1,3 +1,4 @@
+#include "../Halls.h"
 #include "TrapScene.h"
 #include "battle/traps/Projectile.h"
 #include "data/Creatures.h"
@@ -8,8 +9,6 @@ namespace
 // Traps on the top wall look down a passage of six tiles.
 const std::vector<std::string> Shaft = {"1111111", "A000009", "1000001", "1000001",
                                         "1000001", "1000001", "1111111"};
-const std::vector<std::string> Corridor = {"1111111111111111", "A000000000000009",
-                                           "1111111111111111"};
 } // namespace
 
 TEST(Trap_Harpoon, DragsWhomItHooksToItself)
@@ -41,7 +40,7 @@ TEST(Trap_Harpoon, CountsAKillOnce)
 
 TEST(Trap_Chain, HoldsSomebodyBackForAWhile)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Chain, {4, 1});
     Unit& unit = battle.Spawn(UnitType::Peasant, {3, 1});
     unit.IncreaseMaxHP(1000);
@@ -56,7 +55,7 @@ TEST(Trap_Chain, HoldsSomebodyBackForAWhile)
 // Nor does it keep him for ever.
 TEST(Trap_Chain, HurtsAlsoWhomItMakesItsPuppet)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Chain, {4, 1});
     for (int tier = 1; tier <= 3; ++tier)
         trap.AddTrait(tier, 0, 0);
@@ -75,7 +74,7 @@ TEST(Trap_Chain, HurtsAlsoWhomItMakesItsPuppet)
 
 TEST(Trap_Chain, LetsGoOfItsPuppetWhenItIsSold)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Chain, {4, 1});
     for (int tier = 1; tier <= 3; ++tier)
         trap.AddTrait(tier, 0, 0);
@@ -89,7 +88,7 @@ TEST(Trap_Chain, LetsGoOfItsPuppetWhenItIsSold)
 
 TEST(Trap_Chain, SnapsWhileHeIsWeakAlsoWhenItIsSold)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Chain, {4, 1});
     trap.AddTrait(1, 2, 0);
     trap.AddTrait(2, 1, 0);
@@ -105,7 +104,7 @@ TEST(Trap_Chain, SnapsWhileHeIsWeakAlsoWhenItIsSold)
 
 TEST(Trap_Chain, ShowsWhoIsBelowItsRoof)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     const Trap& trap = battle.Build(TrapType::Chain, {4, 1});
     const auto& roof = *trap.GetObject().FindChild("Roof")->GetComponent<Sprite>();
     battle.Wait(0.5f);
@@ -120,7 +119,7 @@ TEST(Trap_Chain, ShowsWhoIsBelowItsRoof)
 
 TEST(Trap_Chain, FliesHomeOnlyWhileTimePasses)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     battle.Build(TrapType::Chain, {4, 1});
     Unit& unit = Stand(battle, {6, 1}, UnitType::Warrior, 1e5f);
     const auto chains = [&] {
@@ -140,7 +139,7 @@ TEST(Trap_Chain, FliesHomeOnlyWhileTimePasses)
 
 TEST(Trap_Chain, YanksWithoutTiringHimOfControl)
 {
-    BattleFixture battle(Corridor);
+    BattleFixture battle(LongCorridor);
     Trap& trap = battle.Build(TrapType::Chain, {4, 1});
     EXPECT_FLOAT_EQ(trap.ModifiedForce(), 30);
     Unit& unit = battle.Spawn(UnitType::Peasant, {4, 1});

@@ -7,14 +7,14 @@
 
 namespace
 {
-const std::vector<std::string> Hall = {"111111111111", "A00000000009", "100000000001",
-                                       "100000000001", "100000000001", "111111111111"};
+const std::vector<std::string> SendingGround = {"111111111111", "A00000000009", "100000000001",
+                                                "100000000001", "100000000001", "111111111111"};
 } // namespace
 
 TEST(Trap_Teleporter, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Teleporter,
-               .Rows = Hall,
+               .Rows = SendingGround,
                .At = {5, 3},
                .Duration = 40,
                .Play =
@@ -63,7 +63,7 @@ TEST(Trap_Teleporter, SendsNobodyToAnIslandBeforeAWayLeadsThere)
 
 TEST(Trap_Teleporter, LeavesTheCrowdBehindThatItCantSeat)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SendingGround);
     std::vector<Ref<Unit>> crowd;
     for (int i = 0; i < 6; ++i)
         crowd.emplace_back(&Stand(battle, {5, 3}, UnitType::Peasant));
@@ -98,7 +98,7 @@ TEST(Trap_Teleporter, LetsPeopleOffWhereTheyCanGoOn)
 TEST(Trap_Shockwave, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Shockwave,
-               .Rows = Hall,
+               .Rows = SendingGround,
                .At = {5, 3},
                .Duration = 40,
                .Play =
@@ -123,7 +123,7 @@ TEST(Trap_Shockwave, HasNoIdleTraits)
 TEST(Trap_Rocket, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Rocket,
-               .Rows = Hall,
+               .Rows = SendingGround,
                .At = {5, 4},
                .Duration = 20,
                .Play =
@@ -140,7 +140,7 @@ TEST(Trap_Rocket, IsADudAgainstWhoeverStandsTooClose)
 {
     for (int row : {3, 1})
     {
-        BattleFixture battle(Hall);
+        BattleFixture battle(SendingGround);
         Trap& trap = battle.Build(TrapType::Rocket, {5, 4});
         Stand(battle, {5, row}, UnitType::Peasant);
         battle.Wait(2.5f);
@@ -154,7 +154,7 @@ TEST(Trap_Bola, HasNoIdleTraits)
     // One stands alone at first. Later nothing is thrown any more, so that the knots can come
     // loose.
     TraitTable{.Type = TrapType::Bola,
-               .Rows = Hall,
+               .Rows = SendingGround,
                .At = {5, 5},
                .Duration = 30,
                .Play =
@@ -172,7 +172,7 @@ TEST(Trap_Bola, HasNoIdleTraits)
 
 TEST(Trap_Bola, HobblesForAsLongAsEnemiesBearIt)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SendingGround);
     Battle::ChangeStat(StatType::TrapDebuffDuration, {-0.6f, 0});
     battle.Build(TrapType::Bola, {5, 5});
     Unit& unit = Stand(battle, {5, 3});
@@ -187,7 +187,7 @@ TEST(Trap_Bola, TiesTwoTogetherAndHurtsTheLonely)
 {
     for (bool isAlone : {false, true})
     {
-        BattleFixture battle(Hall);
+        BattleFixture battle(SendingGround);
         Trap& trap = battle.Build(TrapType::Bola, {5, 5});
         trap.AddTrait(1, 2, 0); // hurts ten times as much when nobody is near
         Unit& first = Stand(battle, {5, 3}, UnitType::Peasant);
@@ -206,7 +206,7 @@ TEST(Trap_Bola, TiesTwoTogetherAndHurtsTheLonely)
 
 TEST(Trap_Boulder, RollsOverWhoeverBumpsIntoIt)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SendingGround);
     battle.Build(TrapType::Boulder, {2, 3}, Facing::Right);
     battle.Wait(1);
     Unit& ahead = Stand(battle, {6, 3}, UnitType::Peasant);
@@ -220,7 +220,7 @@ TEST(Trap_Boulder, RollsOverWhoeverBumpsIntoIt)
 // Somebody stands there while it grows anew.
 TEST(Trap_Boulder, RollsAgainAfterAStun)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SendingGround);
     Trap& trap = battle.Build(TrapType::Boulder, {2, 3}, Facing::Right);
     battle.Wait(1);
     trap.Stun(0.1f);
@@ -236,7 +236,7 @@ TEST(Trap_Hex, ChangesOnlyWhoCouldntHaveBorneTheBlow)
 {
     for (float health : {20.0f, 1000.0f})
     {
-        BattleFixture battle(Hall);
+        BattleFixture battle(SendingGround);
         Trap& trap = battle.Build(TrapType::Hex, {5, 5});
         const Ref<Unit> unit = &Stand(battle, {5, 3}, UnitType::Peasant, health);
         battle.Wait(1);
@@ -247,7 +247,7 @@ TEST(Trap_Hex, ChangesOnlyWhoCouldntHaveBorneTheBlow)
 
 TEST(Trap_Hex, MakesNobodyOfWhoChangesByHimself)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SendingGround);
     Trap& trap = battle.Build(TrapType::Hex, {5, 5});
     const Ref<Unit> shaper = &Stand(battle, {5, 3}, UnitType::Boss_Shaper, 1);
     Stand(battle, {5, 3}, UnitType::Peasant);

@@ -1,4 +1,5 @@
 // What flies, and what becomes of it when its machine is sold.
+#include "../Halls.h"
 #include "TrapScene.h"
 #include "profile/parts/UserUpgradeProfile.h"
 
@@ -10,11 +11,6 @@
 
 namespace
 {
-const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
-const std::vector<std::string> Hall = {"1111111", "A000009", "1000001", "1000001", "1111111"};
-const std::vector<std::string> Yard = {"111111111", "A00000009", "100000001",
-                                       "100000001", "100000001", "111111111"};
-
 Unit& Own(BattleFixture& battle, Cell cell)
 {
     Unit& unit = Stand(battle, cell);
@@ -27,7 +23,7 @@ TEST(Shots, DoAllTheyWouldHaveDoneWhenTheirMachineIsSold)
 {
     for (TrapType type : {TrapType::Arcane, TrapType::Poison, TrapType::Inferno})
     {
-        BattleFixture battle(Hall);
+        BattleFixture battle(Chamber);
         battle.Rule().StartBattle();
         const bool isOnWall = type == TrapType::Inferno;
         const Cell place = isOnWall ? Cell{3, 4} : Cell{3, 2};
@@ -45,7 +41,7 @@ TEST(Shots, DoAllTheyWouldHaveDoneWhenTheirMachineIsSold)
 
 TEST(Shots, HangAsTheyAreInAPause)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(LargeChamber);
     battle.Rule().StartBattle();
     battle.Build(TrapType::Barrage, {4, 1});
     battle.Wait(8); // until it is ready
@@ -65,7 +61,7 @@ TEST(Shots, KnowWhatTheirMachineHadLearnt)
     for (auto [type, traits] :
          {std::pair{TrapType::Barrage, std::vector{0, 0, 1}}, {TrapType::Bola, std::vector{0}}})
     {
-        BattleFixture battle(Yard);
+        BattleFixture battle(LargeChamber);
         battle.Rule().StartBattle();
         const Cell place = type == TrapType::Bola ? Cell{4, 5} : Cell{4, 1};
         Trap& trap = battle.Build(type, place);
@@ -102,7 +98,7 @@ TEST(Shots, BreakNoShieldUnlessTheyHurt)
 // He has run on since it was thrown: it doesn't leap back to where he would have been.
 TEST(Projectile_PoisonBolt, FallsWhereItsVictimWasLast)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(LargeChamber);
     const Ref<Unit> victim = &Stand(battle, {4, 2});
     const Ref<Projectile> bolt = SpawnAt<Projectile>(
         "Projectile_PoisonBolt", battle.At({3, 2}).Position(), Battle::Instance()->ParentOfShots(),
@@ -118,7 +114,7 @@ TEST(Projectile_PoisonBolt, FallsWhereItsVictimWasLast)
 
 TEST(Projectile_Poison, DwindlesAway)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(Chamber);
     auto* puff = SpawnAt<Projectile>("Projectile_Poison", battle.At({3, 2}).Position(),
                                      Battle::Instance()->ParentOfShots(),
                                      Projectile::Flight{.Direction = {1, 0}});
@@ -199,7 +195,7 @@ TEST(Projectile_Grenade, BouncesOffWalls)
 // A spring that has waited long throws as hard as six.
 TEST(Projectile_Grenade, IsBackSoonHoweverHardItIsThrown)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(LargeChamber);
     battle.Rule().StartBattle();
     const Ref<Projectile_Grenade> bomb = SpawnAt<Projectile_Grenade>(
         "Projectile_Grenade", battle.At({4, 2}).Position(), Battle::Instance()->ParentOfShots(),
@@ -236,7 +232,7 @@ TEST(Projectile_Grenade, DrownsInAPitButNotOnAFerry)
 // Somebody has pushed him before it could.
 TEST(Projectile_Rope, LetsGoOfAClimberWhomItDidNotPull)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(LargeChamber);
     battle.Rule().StartBattle();
     Unit& climber = Stand(battle, {4, 2});
     const Ref<Projectile> rope = SpawnAt<Projectile>(
@@ -271,7 +267,7 @@ TEST(Traps, MoveEverybodyAndHurtOnlyEnemies)
     for (TrapType type : {TrapType::Push, TrapType::Spring, TrapType::Teleporter,
                           TrapType::Blackhole, TrapType::Shockwave})
     {
-        BattleFixture battle(Yard);
+        BattleFixture battle(LargeChamber);
         battle.Rule().StartBattle();
         const bool isOnWall = type == TrapType::Push,
                    isAside = type == TrapType::Blackhole || type == TrapType::Shockwave;
@@ -299,7 +295,7 @@ TEST(Buffs, HurtByTheMinuteAsTheMachinesDo)
                               int mastery = 1) {
         UserProfile::InitForTitle();
         UserProfile::UpgradeProfile()->SetUpgradeLevel(type, mastery);
-        BattleFixture battle(Hall);
+        BattleFixture battle(Chamber);
         battle.Rule().StartBattle();
         const bool isOnWall = type == TrapType::Inferno;
         for (int i = 0; i < count; ++i)

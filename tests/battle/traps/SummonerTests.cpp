@@ -11,9 +11,9 @@
 namespace
 {
 // Demons wait below their gate for whoever comes by.
-const std::vector<std::string> Yard = {"1111111", "A000009", "1000001", "1111111"};
+const std::vector<std::string> UnderTheGate = {"1111111", "A000009", "1000001", "1111111"};
 
-int CountOf(UnitType type)
+int CountCalled(UnitType type)
 {
     int count = 0;
     for (const Ref<Unit>& unit : Units::All(SideType::Player))
@@ -24,16 +24,16 @@ int CountOf(UnitType type)
 
 TEST(Trap_Spawner, CallsNewOnesForThoseWhoFallAndTakesThemAlong)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(UnderTheGate);
     Trap& gate = battle.Build(TrapType::Spawner_Demon, {3, 3});
     battle.Wait(5);
-    EXPECT_EQ(0, CountOf(UnitType::Demon)) << "nobody knows where to go";
+    EXPECT_EQ(0, CountCalled(UnitType::Demon)) << "nobody knows where to go";
 
     gate.OnClickAction(battle.At({3, 1}).Position()); // not beside it
     EXPECT_FALSE(gate.RallyPoint());
     gate.OnClickAction(battle.At({3, 2}).Position());
     battle.Wait(30);
-    EXPECT_EQ(2, CountOf(UnitType::Demon));
+    EXPECT_EQ(2, CountCalled(UnitType::Demon));
     EXPECT_TRUE(battle.At({3, 2}).IsOccupiedBySpawner());
     const Unit& first = *Units::All(SideType::Player).front();
     const float health = first.MaxHP();
@@ -42,14 +42,14 @@ TEST(Trap_Spawner, CallsNewOnesForThoseWhoFallAndTakesThemAlong)
     EXPECT_EQ(first.HP(), first.MaxHP());
 
     battle.Wait(15);
-    EXPECT_EQ(3, CountOf(UnitType::Demon));
+    EXPECT_EQ(3, CountCalled(UnitType::Demon));
     Units::All(SideType::Player).front()->Dead(UnitDeathReason::Damage);
-    EXPECT_EQ(2, CountOf(UnitType::Demon));
+    EXPECT_EQ(2, CountCalled(UnitType::Demon));
     battle.Wait(15);
-    EXPECT_EQ(3, CountOf(UnitType::Demon));
+    EXPECT_EQ(3, CountCalled(UnitType::Demon));
 
     Traps::Remove(gate);
-    EXPECT_EQ(0, CountOf(UnitType::Demon));
+    EXPECT_EQ(0, CountCalled(UnitType::Demon));
     EXPECT_FALSE(battle.At({3, 2}).IsOccupiedBySpawner());
 }
 
@@ -57,12 +57,12 @@ TEST(Trap_Spawner, CallsNewOnesForThoseWhoFallAndTakesThemAlong)
 TEST(Trap_Spawner, GivesItsCreaturesAPointForEachKillOfACollector)
 {
     const RelicKit relics("Rare_SolitarySeal", 1);
-    BattleFixture battle(Yard);
+    BattleFixture battle(UnderTheGate);
     battle.Rule().StartBattle();
     Trap& gate = battle.Build(TrapType::Spawner_Demon, {3, 3});
     gate.OnClickAction(battle.At({3, 2}).Position());
     battle.Wait(10);
-    ASSERT_GT(CountOf(UnitType::Demon), 0);
+    ASSERT_GT(CountCalled(UnitType::Demon), 0);
     const Unit& demon = *Units::All(SideType::Player).front();
     const float before = demon.GetDamage(AttackType::Physical);
     for (int kill = 0; kill < 50; ++kill)
@@ -74,13 +74,13 @@ TEST(Trap_Spawner, GivesItsCreaturesAPointForEachKillOfACollector)
 // They come back where there is room, and those who are there stay alive.
 TEST(Trap_Spawner, GathersElsewhereWhereABarricadeComesUp)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(UnderTheGate);
     Trap& gate = battle.Build(TrapType::Spawner_Demon, {3, 3});
     gate.OnClickAction(battle.At({3, 2}).Position());
     for (int column : {3, 2, 4})
     {
         battle.Wait(15);
-        EXPECT_EQ(2, CountOf(UnitType::Demon)) << column;
+        EXPECT_EQ(2, CountCalled(UnitType::Demon)) << column;
         battle.Build(TrapType::Barricade, {column, 2});
     }
     battle.Wait(15);
@@ -91,7 +91,7 @@ TEST(Trap_Spawner, GathersElsewhereWhereABarricadeComesUp)
 
 TEST(Unit_ArsenalSword, FightsAsItsMachineTellsIt)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(UnderTheGate);
     auto& demon = dynamic_cast<Unit_ArsenalSword&>(battle.Spawn(UnitType::Demon, {3, 1}));
     Unit& victim = Stand(battle, {3, 1}, UnitType::Warrior);
 
@@ -122,7 +122,7 @@ static void SendVisitors(BattleFixture& battle, Trap& trap, int second)
 TEST(Trap_Spawner_Demon, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Spawner_Demon,
-               .Rows = Yard,
+               .Rows = UnderTheGate,
                .At = {3, 3},
                .Duration = 90,
                .Play = SendVisitors,
@@ -133,7 +133,7 @@ TEST(Trap_Spawner_Demon, HasNoIdleTraits)
 TEST(Trap_Spawner_Necromancer, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Spawner_Necromancer,
-               .Rows = Yard,
+               .Rows = UnderTheGate,
                .At = {3, 3},
                .Duration = 60,
                .Play =
@@ -186,10 +186,10 @@ TEST(Trap_Lure, SendsOneGhostThatBurstsAmongThem)
     Trap& trap = battle.Build(TrapType::Lure, {6, 1});
     Unit& guest = Stand(battle, {3, 1});
     battle.Wait(1);
-    EXPECT_EQ(1, CountOf(UnitType::LureGhost));
+    EXPECT_EQ(1, CountCalled(UnitType::LureGhost));
     battle.Wait(3);
     EXPECT_TRUE(guest.IsLured());
-    EXPECT_EQ(0, CountOf(UnitType::LureGhost));
+    EXPECT_EQ(0, CountCalled(UnitType::LureGhost));
     EXPECT_TRUE(dynamic_cast<Trap_Lure&>(trap).IsGuest(guest));
 }
 
@@ -233,7 +233,7 @@ TEST(Trap_Lure, HasNoIdleTraits)
 
 TEST(Projectile_NecroballFire, SetsOnFireWhomItHits)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(UnderTheGate);
     Unit& victim = battle.Spawn(UnitType::Golem, {3, 1});
     ::SpawnAt<Projectile>("Projectile_NecroballFire", battle.At({2, 1}).Position(),
                           Battle::Instance()->ParentOfShots(),
@@ -252,7 +252,7 @@ TEST(Summoners, TakeTheirOwnAlongWhenTheyAreSold)
                                                   {TrapType::Inferno, {3, 0}}};
     for (const auto& [type, trait] : kinds)
     {
-        BattleFixture battle(Yard);
+        BattleFixture battle(UnderTheGate);
         const bool isOnWall = DataManager::GetTrapData(type)->InstallOnWall;
         const Cell cell = {3, isOnWall ? 3 : 2};
         Trap& trap = battle.Build(type, cell);
@@ -273,27 +273,27 @@ TEST(Trap_Spawner, StrengthensTheWokenDeadAndKeepsItsPlaces)
     Trap& pulpit = battle.Build(TrapType::Spawner_Necromancer, {3, 3});
     pulpit.OnClickAction(battle.At({3, 2}).Position());
     battle.Wait(30);
-    const int called = CountOf(UnitType::Necromancer);
+    const int called = CountCalled(UnitType::Necromancer);
     ASSERT_GT(called, 0);
     const float plain = battle.Spawn(UnitType::Skeleton, {7, 1}).MaxHP();
     pulpit.AddTrait(1, 1, 0); // healthier by 0.3
-    for (int i = 0; i < 40 && CountOf(UnitType::Skeleton) < 2; ++i)
+    for (int i = 0; i < 40 && CountCalled(UnitType::Skeleton) < 2; ++i)
     {
         Stand(battle, {4, 1}, UnitType::Peasant, 10).Dead(UnitDeathReason::Damage);
         battle.Wait(1);
     }
-    ASSERT_GE(CountOf(UnitType::Skeleton), 2);
+    ASSERT_GE(CountCalled(UnitType::Skeleton), 2);
     for (const Ref<Unit>& unit : Units::All(SideType::Player))
         if (unit->GetType() == UnitType::Skeleton && unit->EffectSource().RootTrap())
         {
             EXPECT_NEAR(unit->MaxHP(), plain * 1.3f, 0.1f);
         }
-    EXPECT_EQ(CountOf(UnitType::Necromancer), called);
+    EXPECT_EQ(CountCalled(UnitType::Necromancer), called);
 }
 
 TEST(Trap_Spawner, FindsAFreeTileBesideABarricade)
 {
-    BattleFixture battle(Yard);
+    BattleFixture battle(UnderTheGate);
     battle.Build(TrapType::Barricade, {3, 2});
     const Tile* tile = Field::Instance()->FindNearestSuitableUnitSummonTile({3, 3});
     ASSERT_TRUE(tile);

@@ -6,14 +6,14 @@
 
 namespace
 {
-const std::vector<std::string> Hall = {"11111111111", "A0000000009", "10000000001", "10000000001",
-                                       "11111111111"};
+const std::vector<std::string> ThrowingGround = {"11111111111", "A0000000009", "10000000001",
+                                                 "10000000001", "11111111111"};
 } // namespace
 
 TEST(Trap_Barrage, ThrowsAllThatItHasGatheredWhileNobodyWasThere)
 {
     const auto volley = [](float patience) {
-        BattleFixture battle(Hall);
+        BattleFixture battle(ThrowingGround);
         battle.Build(TrapType::Barrage, {5, 2});
         battle.Wait(patience);
         Unit& target = Stand(battle, {3, 2}, UnitType::Peasant, 100000);
@@ -44,7 +44,7 @@ TEST(Trap_Barrage, AimsAsFarAsItSees)
 
 TEST(Trap_Chakram, WearsItsBladeOutOnThreeEnemies)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(ThrowingGround);
     Trap& trap = battle.Build(TrapType::Chakram, {5, 4}, Facing::Down);
     std::vector<Ref<Unit>> crowd;
     for (int column : {4, 5, 6})
@@ -83,7 +83,7 @@ TEST(Trap_Chakram, KeepsItsBladeOutOfTheRock)
 
 TEST(Trap_Blackhole, DragsEverybodyToItsMiddle)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(ThrowingGround);
     Trap& trap = battle.Build(TrapType::Blackhole, {5, 2});
     Unit& left = Stand(battle, {3, 2}, UnitType::Peasant);
     Unit& right = Stand(battle, {7, 3}, UnitType::Peasant);
@@ -95,7 +95,7 @@ TEST(Trap_Blackhole, DragsEverybodyToItsMiddle)
 // With all it can learn it would fling them to and fro.
 TEST(Trap_Blackhole, HoldsThemInItsMiddleHoweverStrongItIs)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(ThrowingGround);
     Trap& trap = battle.Build(TrapType::Blackhole, {5, 2});
     trap.Strengthen({.Force = 4});
     Unit& walker = battle.Spawn(UnitType::Peasant, {3, 2});
@@ -161,7 +161,7 @@ TEST(Trap_Arcane, HitsWhoeverIsStuckInANiche)
 TEST(Trap_Chakram, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Chakram,
-               .Rows = Hall,
+               .Rows = ThrowingGround,
                .At = {5, 4},
                .Duration = 20,
                .Play =
@@ -177,7 +177,7 @@ TEST(Trap_Chakram, HasNoIdleTraits)
 TEST(Trap_Arcane, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Arcane,
-               .Rows = Hall,
+               .Rows = ThrowingGround,
                .At = {5, 4},
                .Duration = 30,
                .Play =
@@ -194,7 +194,7 @@ TEST(Trap_Arcane, HasNoIdleTraits)
 TEST(Trap_Blackhole, HasNoIdleTraits)
 {
     TraitTable{.Type = TrapType::Blackhole,
-               .Rows = Hall,
+               .Rows = ThrowingGround,
                .At = {5, 2},
                .Duration = 150,
                .Play =

@@ -9,6 +9,7 @@
 #pragma once
 
 #include "../BattleFixture.h"
+#include "../Halls.h"
 
 #include "battle/units/Unit.h"
 #include "data/DataManager.h"
@@ -21,7 +22,7 @@
 struct TraitTable
 {
     TrapType Type;
-    std::vector<std::string> Rows = {"111111111111", "A00000000009", "111111111111"};
+    std::vector<std::string> Rows = Corridor;
     Cell At = {5, 1};
     Facing Looks = Facing::Down;
     float Duration = 12;                                         // seconds

@@ -14,7 +14,7 @@ namespace
 {
 using Record = std::vector<std::pair<std::string, double>>;
 
-struct Fight
+struct FoughtWith
 {
     TrapType Trap;
     std::vector<int> Traits; // the index taken in each tier
@@ -23,7 +23,7 @@ struct Fight
 
 // Two of them stand beside a way that all sorts of enemies take: first one after the other, some of
 // them weak and some wounded, then a crowd. Two sturdy ones stop right before the traps.
-Record Play(const Fight& fight)
+Record Play(const FoughtWith& fight)
 {
     UserProfile::InitForTitle();
     UserProfile::UpgradeProfile()->SetActiveCharm(fight.Trap, fight.Charm);

@@ -1,4 +1,5 @@
 #include "../BattleFixture.h"
+#include "../Halls.h"
 
 #include "battle/traps/Projectile.h"
 #include "battle/traps/consumables/ConsumableSkill.h"
@@ -13,21 +14,13 @@
 
 namespace
 {
-const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
-
-// The hall's first row is its top one: a trap on the wall there looks down.
-const std::vector<std::string> Hall = {"1111111", //
-                                       "A000009", //
-                                       "1000001", //
-                                       "1000001", //
-                                       "1111111"};
 
 float Reach(const Trap& trap) { return -trap.Range().Hit.Min.Y; }
 } // namespace
 
 TEST(Trap, ReachesUpToTheFirstWallAndFartherWhenThatFalls)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(Chamber);
     Trap& dart = battle.Build(TrapType::Dart, {3, 4});
     EXPECT_NEAR(Reach(dart), 3.5f * TileSize, 1e-4f);
     Field::Instance()->ChangeTile(battle.At({3, 2}), TileType::Wall);
@@ -41,7 +34,7 @@ TEST(Trap, ReachesUpToTheFirstWallAndFartherWhenThatFalls)
 // The player is shown the range before he builds, by the template's trap.
 TEST(Trap, HasTheRangeThatWasPromised)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(Chamber);
     const Trap& promised = *Template::Get<Trap>("Trap_Dart");
     for (auto [cell, facing] : {std::pair{Cell{3, 4}, Facing::Down},
                                 {Cell{0, 2}, Facing::Right},

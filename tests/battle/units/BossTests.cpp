@@ -1,5 +1,6 @@
 // The bosses, as the player meets them.
 #include "../BattleFixture.h"
+#include "../Halls.h"
 
 #include "battle/units/UnitVisual.h"
 #include "battle/units/bosses/Unit_BossCentipede.h"
@@ -11,9 +12,7 @@
 
 #include <gtest/gtest.h>
 
-static const std::vector<std::string> Hall = {"111111111111", "100000000001", "A00000000009",
-                                              "100000000001", "111111111111"};
-constexpr DamageInfo Deadly = {.Damage = 100000, .DamageSourceIndex = 2000};
+constexpr DamageInfo DeadlyToBosses = {.Damage = 100000, .DamageSourceIndex = 2000};
 
 TEST(Bosses, LeapThoughTheyKnowNoWay)
 {
@@ -170,19 +169,19 @@ TEST(BossRobot, HasToBeKilledTwice)
     BattleFixture battle(Hall);
     const Ref<Unit> robot = &battle.Spawn(UnitType::Boss_Robot, {2, 2});
     const float speed = robot->MoveSpeed();
-    robot->Damage(Deadly);
+    robot->Damage(DeadlyToBosses);
     ASSERT_TRUE(robot);
     EXPECT_EQ(robot->HP(), 10);
     EXPECT_TRUE(robot->IsStun());
     battle.Wait(3);
-    robot->Damage(Deadly); // it is bursting already
+    robot->Damage(DeadlyToBosses); // it is bursting already
     ASSERT_TRUE(robot);
     battle.Wait(3.3f);
     ASSERT_TRUE(robot);
     EXPECT_EQ(robot->Visual().Look(), 1);
     EXPECT_FLOAT_EQ(robot->MoveSpeed(), speed * 12);
     EXPECT_FALSE(robot->Skills().HasBasic());
-    robot->Damage(Deadly);
+    robot->Damage(DeadlyToBosses);
     EXPECT_FALSE(robot && !robot->IsDead());
 }
 
@@ -261,8 +260,8 @@ TEST_F(BossCentipede, IsHurtWhereverItIsHit)
     EXPECT_FALSE(Worm.Segments()[7]->Damage({.Damage = 50}));
     EXPECT_LT(Worm.HP(), hp);
     EXPECT_EQ(Worm.Segments()[3]->HP(), Worm.HP());
-    EXPECT_TRUE(Worm.Segments()[7]->Damage(Deadly));
-    EXPECT_FALSE(Worm.Segments()[3]->Damage(Deadly)) << "it is dead already";
+    EXPECT_TRUE(Worm.Segments()[7]->Damage(DeadlyToBosses));
+    EXPECT_FALSE(Worm.Segments()[3]->Damage(DeadlyToBosses)) << "it is dead already";
 }
 
 TEST_F(BossCentipede, IsStruckByABoltOnceForAllItsSegments)
@@ -310,7 +309,7 @@ struct BurstingTraps : Component, BattleScreen
     {
         for (const Ref<Unit>& unit : Units::All(SideType::Enemy))
             if (unit)
-                unit->Damage(Deadly);
+                unit->Damage(DeadlyToBosses);
     }
 };
 
@@ -347,7 +346,7 @@ protected:
     }
     void Unfold()
     {
-        Shaper.Damage(Deadly);
+        Shaper.Damage(DeadlyToBosses);
         for (int i = 0; i < 50 && !Shaper.IsPentapod(); ++i)
             Field.Wait(0.1f);
         Field.Wait(0.5f);
@@ -371,7 +370,7 @@ TEST_F(BossShaper, UnfoldsWhateverWouldHaveEndedHim)
     ASSERT_TRUE(Shaper.IsPentapod());
     EXPECT_EQ(Shaper.Legs().size(), 5u);
     EXPECT_FLOAT_EQ(Shaper.MaxHP(), hp * 10);
-    Shaper.Damage(Deadly);
+    Shaper.Damage(DeadlyToBosses);
     EXPECT_FLOAT_EQ(Shaper.HP(), hp * 10) << "only its fingers can be hurt";
 }
 
@@ -452,7 +451,7 @@ TEST_F(BossShaper, LosesTwoFingersAtMostAndDiesOnce)
     // One burst hits all that are left.
     int kills = 0;
     for (const auto& leg : legs)
-        kills += leg && leg->Damage(Deadly);
+        kills += leg && leg->Damage(DeadlyToBosses);
     EXPECT_EQ(kills, 1);
     EXPECT_EQ(deaths, 1);
 }
@@ -463,7 +462,7 @@ TEST(Shaper, HatchesItsBroodOnGroundWhereverItStands)
     rows.front() = rows.back() = std::string(30, '1');
     rows[1] = "A00000000000000000000000000009";
     BattleFixture battle(rows);
-    battle.Spawn(UnitType::Boss_Shaper, {15, 1}).Damage(Deadly);
+    battle.Spawn(UnitType::Boss_Shaper, {15, 1}).Damage(DeadlyToBosses);
     std::size_t most = 0;
     for (int i = 0; i < 300; ++i)
     {
@@ -492,14 +491,14 @@ TEST(Shaper, IsHeldOffByWhoHardlyHurtsItsHand)
         GameManager& rules = battle.Rule({{0, UnitType::Peasant, 0}});
         rules.StartBattle();
         auto& hand = dynamic_cast<Unit_BossShaper&>(battle.Spawn(UnitType::Boss_Shaper, {8, 2}));
-        hand.Damage(Deadly);
+        hand.Damage(DeadlyToBosses);
         int killed = 0;
         for (int seconds = 0; seconds < 120 && !rules.IsOver(); ++seconds)
         {
             battle.Wait(1);
             const std::vector<Ref<Unit>> brood = Units::All(SideType::Enemy);
             for (const Ref<Unit>& unit : brood)
-                killed += unit && unit.Get() != &hand && unit->Damage(Deadly);
+                killed += unit && unit.Get() != &hand && unit->Damage(DeadlyToBosses);
             if (!hand.Legs().empty())
                 hand.Legs().front()->Damage({.Damage = harm * hand.MaxHP()});
         }

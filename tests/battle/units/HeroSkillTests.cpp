@@ -10,9 +10,9 @@
 
 namespace
 {
-struct Fight : BattleFixture
+struct HeroFight : BattleFixture
 {
-    explicit Fight(UnitType hero)
+    explicit HeroFight(UnitType hero)
         : BattleFixture({"1111111111", "A002000009", "1111111111"}), Rules(Rule()),
           Hero(&Spawn(hero, {5, 1}))
     {
@@ -46,22 +46,22 @@ struct Fight : BattleFixture
     Ref<Unit> Hero;
 };
 
-float Fisherman(float (*scene)(Fight&))
+float Fisherman(float (*scene)(HeroFight&))
 {
-    Fight fight(UnitType::Heroic_Fisherman);
+    HeroFight fight(UnitType::Heroic_Fisherman);
     return scene(fight);
 }
-float Necromancer(float (*scene)(Fight&))
+float Necromancer(float (*scene)(HeroFight&))
 {
-    Fight fight(UnitType::Heroic_Necromancer);
+    HeroFight fight(UnitType::Heroic_Necromancer);
     return scene(fight);
 }
 
 struct Lesson
 {
     const char* Skill;
-    float (*With)(float (*scene)(Fight&));
-    float (*Scene)(Fight&);
+    float (*With)(float (*scene)(HeroFight&));
+    float (*Scene)(HeroFight&);
 };
 
 Unit* Raised()
@@ -74,34 +74,34 @@ Unit* Raised()
 
 const Lesson Lessons[] = {
     {"Heroic_Fisherman_Plunder", Fisherman,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          fight.EnemyBesideHim(UnitType::Knight);
          return fight.Watch(3, [&] { return fight.Rules.Gold(); });
      }},
     {"Heroic_Fisherman_Rustbite", Fisherman,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          const Ref<Unit> knight = &fight.EnemyBesideHim(UnitType::Knight);
          return fight.Watch(3, [&] { return knight ? -knight->ModifiedArmor() : -100; });
      }},
     {"Heroic_Fisherman_SweepingHook", Fisherman,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          fight.EnemyBesideHim(UnitType::Knight);
          const Ref<Unit> behind = &fight.EnemyBesideHim(UnitType::Knight, 0.28f);
          return fight.Watch(2, [&] { return behind->MaxHP() - behind->HP(); });
      }},
     {"Heroic_Fisherman_TrophyHunter", Fisherman,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          fight.EnemyBesideHim(UnitType::Peasant);
          return fight.Watch(4, [&] { return fight.Hero->GetDamage(AttackType::Physical); });
      }},
     {"Heroic_Fisherman_FreshCatch", Fisherman,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          fight.EnemyBesideHim(UnitType::Peasant);
          fight.Hero->RestoreHP(20);
          return fight.Watch(4, [&] { return fight.Hero->HP(); });
      }},
     {"Heroic_Fisherman_HookBarrage", Fisherman,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          fight.Enemy(UnitType::Knight, {2, 1}); // beyond the pit
          return fight.Watch(3, [] {
              return static_cast<float>(
@@ -109,7 +109,7 @@ const Lesson Lessons[] = {
          });
      }},
     {"Heroic_Necromancer_VenomBolt", Necromancer,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          const Ref<Unit> knight = &fight.Enemy(UnitType::Knight, {7, 1});
          return fight.Watch(2, [&] {
              const auto* poison = knight ? knight->Buffs().Find(BuffType::Poison) : nullptr;
@@ -117,26 +117,26 @@ const Lesson Lessons[] = {
          });
      }},
     {"Heroic_Necromancer_MassReanimation", Necromancer,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          for (int column : {6, 7, 7})
              fight.Enemy(UnitType::Peasant, {column, 1}).Damage({.Damage = 1000});
          return fight.Watch(3,
                             [] { return static_cast<float>(Units::All(SideType::Player).size()); });
      }},
     {"Heroic_Necromancer_Plagueburst", Necromancer,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          const Unit& golem = fight.Enemy(UnitType::Golem, {7, 1});
          for (int i = 0; i < 3; ++i)
              fight.Enemy(UnitType::Peasant, {7, 1}).Damage({.Damage = 1000});
          return fight.Watch(7, [&] { return golem.HasBuff(BuffType::Poison); });
      }},
     {"Heroic_Necromancer_SkeletonMastery", Necromancer,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          fight.Enemy(UnitType::Peasant, {6, 1}).Damage({.Damage = 1000});
          return fight.Watch(3, [] { return Raised() ? Raised()->MaxHP() : 0; });
      }},
     {"Heroic_Necromancer_UnholyPresence", Necromancer,
-     [](Fight& fight) {
+     [](HeroFight& fight) {
          const Unit& demon = fight.Spawn(UnitType::Demon, {6, 1});
          return fight.Watch(1, [&] { return demon.GetDamage(AttackType::Physical); });
      }},

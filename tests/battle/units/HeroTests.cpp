@@ -319,7 +319,7 @@ TEST(Familiar, SitsInItsCageUntilTheEighthClick)
 
 namespace
 {
-class View : public Component, public IBattleView
+class NarrowView : public Component, public IBattleView
 {
 public:
     void ShakeCamera(float, float) override {}
@@ -338,7 +338,7 @@ public:
 TEST(Remarks, StayWhereTheyCanBeRead)
 {
     BattleFixture battle({"A0009", "11111"});
-    auto& view = battle.TheWorld.Battle().AddChild("Screen").Add<View>();
+    auto& view = battle.TheWorld.Battle().AddChild("Screen").Add<NarrowView>();
     IBattleView::Present = &view;
     auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
     familiar.MoveAndWait(battle.At({3, 1}).Position());
@@ -355,7 +355,7 @@ TEST(Remarks, SayEverythingBeforeTheyRepeatThemselves)
     constexpr int Lines = 10; // on a battle's beginning
     BattleFixture battle({"A0009", "11111"});
     Object& screen = battle.TheWorld.Battle().AddChild("Screen");
-    IBattleView::Present = &screen.Add<View>();
+    IBattleView::Present = &screen.Add<NarrowView>();
     auto& familiar = *Spawn<Familiar>("Familiar", *battle.Place);
     auto& remarks = *familiar.GetObject().GetComponent<Remarks>();
     std::vector<std::string> said;

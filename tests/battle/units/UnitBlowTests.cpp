@@ -1,11 +1,11 @@
 #include "../BattleFixture.h"
+#include "../Halls.h"
 
 #include "battle/units/UnitCorpse.h"
 #include "data/Creatures.h"
 
 #include <gtest/gtest.h>
 
-static const std::vector<std::string> Corridor = {"111111111111", "A00000000009", "111111111111"};
 constexpr int FromUnit = 2000, FromBoulder = 5000;
 
 struct Sufferer : BattleFixture

@@ -1,5 +1,6 @@
 // Each kind's trick, as the player meets it.
 #include "../BattleFixture.h"
+#include "../Halls.h"
 
 #include "battle/control/GameUtilities.h"
 #include "battle/control/stats/DifficultyCurve.h"
@@ -10,8 +11,6 @@
 
 #include <gtest/gtest.h>
 
-static const std::vector<std::string> Hall = {"111111111111", "100000000001", "A00000000009",
-                                              "100000000001", "111111111111"};
 constexpr DamageInfo Scratch = {.Damage = 1, .DamageSourceIndex = 2000};
 constexpr DamageInfo Deadly = {.Damage = 1000, .DamageSourceIndex = 2000};
 

@@ -1,4 +1,5 @@
 #include "../BattleFixture.h"
+#include "../Halls.h"
 
 #include "battle/units/PortalGuardian.h"
 #include "battle/units/skills/SkillEffect.h"
@@ -7,9 +8,6 @@
 #include "engine/sprites/AnimationLibrary.h"
 
 #include <gtest/gtest.h>
-
-static const std::vector<std::string> Hall = {"1111111111", "1000000001", "A000000009",
-                                              "1000000001", "1111111111"};
 
 static UnitSkillInfo Skill(std::string targets, std::string effect, float range = 1)
 {
@@ -23,7 +21,7 @@ static UnitSkillInfo Skill(std::string targets, std::string effect, float range 
 // All that templates name is there, and each kind of creature can be made.
 TEST(UnitSkills, AreKnownForEveryTemplate)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     int count = 0;
     for (const std::string& name : Template::Names())
         if (const Unit* unit = name.starts_with("Unit_") ? Template::Get<Unit>(name) : nullptr)
@@ -70,7 +68,7 @@ TEST(UnitSkills, FindWhoIsInPlainSight)
 
 TEST(UnitSkills, AreFoughtOutBetweenTwoSides)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     Unit& enemy = battle.Spawn(UnitType::Warrior, {4, 2});
     Unit& minion = battle.Spawn(UnitType::Peasant, {5, 2});
     minion.SetPuppetCount(1);
@@ -87,7 +85,7 @@ TEST(UnitSkills, AreFoughtOutBetweenTwoSides)
 
 TEST(UnitSkills, KickOthersAway)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     Unit& who = battle.Spawn(UnitType::Warrior, {4, 2});
     Unit& victim = battle.Spawn(UnitType::Peasant, {5, 2});
     victim.SetSide(SideType::Player);
@@ -114,7 +112,7 @@ TEST(UnitSkills, SummonNobodyIntoAPit)
 
 TEST(UnitSkills, RaiseTheDead)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     Unit& who = battle.Spawn(UnitType::Priest, {4, 2});
     for (int i = 0; i < 3; ++i)
         battle.Spawn(UnitType::Peasant, {5, 1 + i}).Damage({.Damage = 11});
@@ -128,7 +126,7 @@ TEST(UnitSkills, RaiseTheDead)
 
 TEST(UnitSkills, HealAndHurryFriends)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     Unit& who = battle.Spawn(UnitType::Priest, {4, 2});
     Unit& hurt = battle.Spawn(UnitType::Warrior, {5, 2});
     hurt.Damage({.Damage = 5, .Kind = DamageType::Tick});
@@ -141,7 +139,7 @@ TEST(UnitSkills, HealAndHurryFriends)
 
 TEST(PortalGuardian, GrowsWithEveryKillOfAnyOfThem)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     Battle::ChangeStat(StatType::PortalGuardianDamageUpByKill, {0, 2});
     Battle::ChangeStat(StatType::PortalGuardianDamage, {0, 100});
     PortalGuardian::Add(3);
@@ -158,7 +156,7 @@ TEST(PortalGuardian, GrowsWithEveryKillOfAnyOfThem)
 // A blow comes at its clip's event, and the creature goes on when the clip is over.
 TEST(UnitSkills, HaveClipsThatStrikeAndEnd)
 {
-    BattleFixture battle(Hall);
+    BattleFixture battle(SmallHall);
     for (const std::string& name : Template::Names())
     {
         const Unit* unit = name.starts_with("Unit_") ? Template::Get<Unit>(name) : nullptr;

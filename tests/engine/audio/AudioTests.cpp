@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 
 namespace
 {
-constexpr double Step = 1 / 60.0;
+constexpr double FrameTime = 1 / 60.0;
 
 // A few short sounds of its own, once with a device that nobody hears and once without any.
 class Audible : public testing::TestWithParam<bool>
@@ -57,10 +57,10 @@ protected:
     void Pass(double seconds, double speed = 1)
     {
         _world.Speed = speed;
-        for (int frames = static_cast<int>(std::ceil(seconds / Step)); frames > 0; --frames)
+        for (int frames = static_cast<int>(std::ceil(seconds / FrameTime)); frames > 0; --frames)
         {
-            _world.Frame(Step);
-            Audio::Frame(Step);
+            _world.Frame(FrameTime);
+            Audio::Frame(FrameTime);
         }
     }
 
@@ -106,9 +106,9 @@ TEST_P(Audible, SoundsLastAsLongAsTheyAre)
 TEST_P(Audible, OnlySoManyOfOneNameSoundAtOnce)
 {
     const PlayingSound first = Sound::Play("bell");
-    Pass(Step);
+    Pass(FrameTime);
     EXPECT_TRUE(Sound::Play("bell"));
-    Pass(Step);
+    Pass(FrameTime);
     EXPECT_FALSE(Sound::Play("bell"));
     first.Stop();
     EXPECT_TRUE(Sound::Play("bell"));
@@ -120,7 +120,7 @@ TEST_P(Audible, TwoThatBeginTogetherAreHeardAsTheLouderOne)
     const PlayingSound louder = Sound::Play("bell", 0.7f);
     Sound::Play("bell", 0.1f);
     EXPECT_TRUE(louder);
-    Pass(Step);
+    Pass(FrameTime);
     EXPECT_TRUE(Sound::Play("bell")); // so there is room for one more
 }
 
@@ -208,7 +208,7 @@ TEST_P(Audible, LoopsHoldTheirBreathInAPause)
     Pass(0.1);
     const double before = Voices::Find(game)->Position;
     Pass(0.1, 0);
-    EXPECT_NEAR(Voices::Find(game)->Position, before, Step + 1e-9);
+    EXPECT_NEAR(Voices::Find(game)->Position, before, FrameTime + 1e-9);
     EXPECT_GT(Voices::Find(real)->Position, before + 0.08);
 }
 
@@ -217,7 +217,7 @@ TEST_P(Audible, TheEarIsWhereTheCameraStands)
     Object& camera = _world.Screen().AddChild("Camera");
     camera.Add<Ear>();
     camera.GetTransform().SetPosition({2, 1});
-    Pass(Step);
+    Pass(FrameTime);
     EXPECT_FLOAT_EQ(Sound::VolumeAt({2, 1}), 1);
     EXPECT_FLOAT_EQ(Sound::VolumeAt({3.45f, 1}), 1);
     EXPECT_NEAR(Sound::VolumeAt({4, 1}), 1 / 1.55f, 1e-5f);

@@ -21,7 +21,7 @@ struct Heard
     double Seconds() const { return static_cast<double>(Samples.size()) / Channels / Rate; }
 };
 
-Heard Sound(const std::string& name)
+Heard HearSound(const std::string& name)
 {
     const std::string file = Resources::Read("sounds/" + name + ".wav").value_or("");
     Heard heard;
@@ -106,7 +106,7 @@ TEST(PackedSounds, NoneIsSilentOrBrokenOrTooLong)
     ASSERT_GT(Packed().Sounds.Size(), 400u);
     for (const auto& [name, record] : Packed().Sounds)
     {
-        const Heard heard = Sound(name);
+        const Heard heard = HearSound(name);
         ASSERT_FALSE(heard.Samples.empty()) << name;
         double peak = 0, sum = 0, energy = 0;
         for (float sample : heard.Samples)
@@ -206,7 +206,7 @@ TEST(PackedSounds, TrapsAndFoesSoundUnlikeEachOther)
                              "swoosh"})
     {
         const SoundFamily* family = Packed().Families.Find(name);
-        heard.emplace_back(name, Character(Sound(family ? family->Sounds.front() : name)));
+        heard.emplace_back(name, Character(HearSound(family ? family->Sounds.front() : name)));
     }
     for (std::size_t i = 0; i < heard.size(); ++i)
         for (std::size_t j = 0; j < i; ++j)
@@ -220,7 +220,7 @@ TEST(PackedSounds, MembersOfAFamilyDiffer)
     {
         std::vector<Features> members;
         for (const std::string& sound : family.Sounds)
-            members.push_back(Character(Sound(sound)));
+            members.push_back(Character(HearSound(sound)));
         double sum = 0;
         for (std::size_t i = 1; i < members.size(); ++i)
             sum += Difference(members[i], members[i - 1]);

@@ -7,7 +7,7 @@
 
 namespace
 {
-std::string FailureOf(const std::vector<std::string>& arguments)
+std::string Refusal(const std::vector<std::string>& arguments)
 {
     try
     {
@@ -45,13 +45,13 @@ std::string Play(std::string_view text, World& world)
 
 TEST(Options, SayWhatIsWrong)
 {
-    EXPECT_EQ(FailureOf({"--seed", "4", "--size", "800x600", "--screenshot", "a.png@3"}), "");
-    EXPECT_EQ(FailureOf({"--sped"}), "there is no option '--sped'; see --help");
-    EXPECT_EQ(FailureOf({"--seed"}), "--seed needs NUMBER");
-    EXPECT_EQ(FailureOf({"--seed", "12a"}), "--seed needs a number, not '12a'");
-    EXPECT_EQ(FailureOf({"--seed", "99999999999"}), "--seed needs a number, not '99999999999'");
-    EXPECT_EQ(FailureOf({"--size", "800"}), "--size needs a number, not ''");
-    EXPECT_EQ(FailureOf({"--speed", "nan"}), "--speed goes from 0 to 100");
+    EXPECT_EQ(Refusal({"--seed", "4", "--size", "800x600", "--screenshot", "a.png@3"}), "");
+    EXPECT_EQ(Refusal({"--sped"}), "there is no option '--sped'; see --help");
+    EXPECT_EQ(Refusal({"--seed"}), "--seed needs NUMBER");
+    EXPECT_EQ(Refusal({"--seed", "12a"}), "--seed needs a number, not '12a'");
+    EXPECT_EQ(Refusal({"--seed", "99999999999"}), "--seed needs a number, not '99999999999'");
+    EXPECT_EQ(Refusal({"--size", "800"}), "--size needs a number, not ''");
+    EXPECT_EQ(Refusal({"--speed", "nan"}), "--speed goes from 0 to 100");
 }
 
 TEST(Script, TellsTheLineThatFailed)

@@ -41,7 +41,7 @@ float ButtonHeight(float x, float y)
     return std::clamp((20 - std::hypot(right, up)) / 8, 0.f, 1.f);
 }
 
-template <class F> Pixels Paint(F&& colorAt)
+template <class F> Pixels PaintPixels(F&& colorAt)
 {
     Pixels pixels(Side, Side);
     for (int x = 0; x < Side; ++x)
@@ -55,20 +55,20 @@ std::uint32_t Grey(float value) { return Color{value, value, value, 1}.ToBytes()
 Collection& PaintGallery()
 {
     const Pixels pictures[] = {
-        Paint(FaceAt), Paint([](float x, float y) {
+        PaintPixels(FaceAt), PaintPixels([](float x, float y) {
             const float height = ButtonHeight(x, y);
             return height <= 0 ? 0u : height < 0.3 ? 0x2E1F3EFFu : 0x4E7FC4FFu;
         }),
-        Paint([](float x, float y) {
+        PaintPixels([](float x, float y) {
             const float glow = std::max(0.f, 1 - std::hypot(x, y) / 46);
             return Color{1, 1, 1, glow * glow}.ToBytes();
         }),
-        Paint([](float x, float y) {
+        PaintPixels([](float x, float y) {
             return (static_cast<int>(x + 48) / 48 + static_cast<int>(y + 48) / 48) % 2
                        ? 0x6B5A78FF
                        : 0x62526EFFu;
         }),
-        Paint([](float x, float y) {
+        PaintPixels([](float x, float y) {
             const float ring = std::abs(std::hypot(x, y) - 30);
             return Color{1, 1, 1, std::max(0.f, 1 - ring / 14)}.ToBytes();
         })};
@@ -142,8 +142,8 @@ TEST(Gallery, ShowsEverything)
     }
 
     // Buttons: plain, risen, bright, grey, glowing, outlined.
-    auto heights =
-        std::make_shared<Texture>(Paint([](float x, float y) { return Grey(ButtonHeight(x, y)); }));
+    auto heights = std::make_shared<Texture>(
+        PaintPixels([](float x, float y) { return Grey(ButtonHeight(x, y)); }));
     for (int i = 0; i < 6; ++i)
     {
         Sprite& button = show("button", {-2.8f + 0.45f * static_cast<float>(i), 0.8f});

@@ -8,16 +8,16 @@
 
 namespace
 {
-constexpr std::uint32_t Red = 0xE02020FF, Blue = 0x2020E0FF;
+constexpr std::uint32_t RedPixel = 0xE02020FF, BluePixel = 0x2020E0FF;
 
 // A red picture with one blue corner, then a blue one, each for half a second.
 std::string PackTwo()
 {
-    Pixels first(32, 16, Red);
+    Pixels first(32, 16, RedPixel);
     for (int row = 8; row < 16; ++row)
         for (int column = 0; column < 16; ++column)
-            first[{column, row}] = Blue;
-    return VideoFile::Pack({first, Pixels(32, 16, Blue)}, 2);
+            first[{column, row}] = BluePixel;
+    return VideoFile::Pack({first, Pixels(32, 16, BluePixel)}, 2);
 }
 
 bool IsLike(std::uint32_t one, std::uint32_t other) // packing loses a little
@@ -48,9 +48,9 @@ TEST_F(VideoPlayerTest, GivesPicturesAsTheyWerePackedAndBeginsAnew)
         EXPECT_FLOAT_EQ(second.Seconds, 0.5f);
         ASSERT_EQ(first.Picture.Width(), 32);
         ASSERT_EQ(first.Picture.Height(), 16);
-        EXPECT_TRUE(IsLike((first.Picture[{4, 12}]), Blue)); // the upper left corner
-        EXPECT_TRUE(IsLike((first.Picture[{4, 3}]), Red));
-        EXPECT_TRUE(IsLike((second.Picture[{4, 3}]), Blue));
+        EXPECT_TRUE(IsLike((first.Picture[{4, 12}]), BluePixel)); // the upper left corner
+        EXPECT_TRUE(IsLike((first.Picture[{4, 3}]), RedPixel));
+        EXPECT_TRUE(IsLike((second.Picture[{4, 3}]), BluePixel));
     }
 }
 

@@ -43,6 +43,7 @@ protected:
           }())
     {
         World().Drawing = {};
+        World().FrameEnding.Add(&World().Lasting(), UserProfile::EndFrame); // as in the game
         UserProfile::SetRecentSlotIndex(0);
     }
     ~PlayedGame() override

@@ -21,8 +21,6 @@ namespace
 {
 using enum DifficultyType;
 
-const std::vector<std::string> Corridor = {"11111111", "A0000009", "11111111"};
-
 std::vector<float> NumbersIn(const std::string& text)
 {
     const std::regex number("-?\\d+(\\.\\d+)?");
@@ -33,9 +31,9 @@ std::vector<float> NumbersIn(const std::string& text)
 }
 
 // What is looked at, in a battle of its own.
-using Measure = std::function<float(BattleFixture&)>;
+using Measurement = std::function<float(BattleFixture&)>;
 
-Measure OfEnemy(std::function<float(Unit&)> look, UnitType type = UnitType::Peasant)
+Measurement OfEnemy(std::function<float(Unit&)> look, UnitType type = UnitType::Peasant)
 {
     return [=](BattleFixture& battle) {
         Unit& unit = battle.Spawn(type, {2, 1});
@@ -51,7 +49,7 @@ GameManager& Rule(BattleFixture& battle, std::vector<SpawnData> wave = {})
     Battle::SetStats(std::move(stats));
     return manager;
 }
-Measure OfTrap(TrapType type, std::function<float(Trap&)> look)
+Measurement OfTrap(TrapType type, std::function<float(Trap&)> look)
 {
     return [=](BattleFixture& battle) {
         Rule(battle).StartBattle();
@@ -107,11 +105,11 @@ struct Promise
 {
     std::size_t Number; // of those in the text
     Told How;
-    Measure Of;
+    Measurement Of;
 
     float Try(const StatMap& values) const
     {
-        FieldData level = LevelOf(Corridor);
+        FieldData level = LevelOf({"11111111", "A0000009", "11111111"});
         level.EnemyBaseLevel = 1;
         BattleFixture battle(std::move(level));
         GameStats stats;

@@ -37,7 +37,7 @@ protected:
     ~TooltipsOnMaps() override
     {
         Input::Reset();
-        Template::SetFolders({});
+        Template::SetFolders({Resources::Root() / "templates"}); // without those above
     }
 
     void PointAt(Vec2 pixel)

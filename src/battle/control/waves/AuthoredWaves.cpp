@@ -3,6 +3,7 @@
 #include "battle/control/waves/WaveGenerator.h"
 #include "data/Creatures.h"
 #include "data/units/EnemyData.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Contains.h"
 
 #include <map>
@@ -18,8 +19,6 @@ std::vector<UnitType> TypesOf(const SpawnData& group)
 {
     return group.Types.value_or(std::vector{group.Type});
 }
-
-int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }
 
 template <class F> void ForEachWave(const StageWaveData& waves, F visit)
 {
@@ -68,7 +67,7 @@ std::vector<OrderedMap<UnitType, int>> AuthoredWaves::MultiplySpawns(const Stage
     std::vector<OrderedMap<UnitType, int>> added(waves.Waves->size());
     for (const auto& [type, total] : totals)
     {
-        const int wanted = Rounded(extra * static_cast<float>(total));
+        const int wanted = Round(extra * static_cast<float>(total));
         int given = 0, most = 0;
         std::size_t fullest = 0;
         for (std::size_t wave = 0; wave < counts.size(); ++wave)
@@ -77,7 +76,7 @@ std::vector<OrderedMap<UnitType, int>> AuthoredWaves::MultiplySpawns(const Stage
             if (found == counts[wave].end())
                 continue;
             const float share = static_cast<float>(found->second) / static_cast<float>(total);
-            const int more = std::min(Rounded(share * static_cast<float>(wanted)), wanted - given);
+            const int more = std::min(Round(share * static_cast<float>(wanted)), wanted - given);
             if (more > 0)
                 added[wave][type] += more;
             given += std::max(more, 0);

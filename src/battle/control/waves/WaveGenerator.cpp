@@ -8,6 +8,7 @@
 #include "data/GameConstants.h"
 #include "data/levels/FieldData.h"
 #include "data/units/EnemyData.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Contains.h"
 
 #include <cfloat>
@@ -21,7 +22,6 @@ constexpr std::array PlainSoldiers = {
     UnitType::Warrior_Veteran, UnitType::Journeyman, UnitType::Vanguard,  UnitType::HeavyArmor,
     UnitType::Brute,           UnitType::BlackKnight};
 
-int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }
 } // namespace
 
 const int WaveConditions::BuildingRoute = PathfindingManager::SPECIAL_BUILDING;
@@ -118,7 +118,7 @@ std::vector<std::shared_ptr<WaveData>> WaveGenerator::GenerateWaves(float diffic
                  .LastNumber = count,
                  .Difficulty = difficulty,
                  .BattleDifficulty = difficulty,
-                 .Experience = Rounded(budgets[static_cast<std::size_t>(number - 1)]),
+                 .Experience = Round(budgets[static_cast<std::size_t>(number - 1)]),
                  .SharesOfRoutes = shares,
                  .AllowedUnits = written.AllowedUnitTypes.value_or(std::vector<UnitType>{})});
             if (beside)
@@ -197,7 +197,7 @@ std::vector<SpawnData> WaveGenerator::GenerateWave(const Order& order)
             continue;
         const float offset = static_cast<float>(_offsets.NextDouble()) * firstLength;
         const int budget =
-            Rounded(static_cast<float>(share) / 100 * static_cast<float>(order.Experience));
+            Round(static_cast<float>(share) / 100 * static_cast<float>(order.Experience));
         SpawnData group = MakeGroup(progress, shares.size() == 1 ? -1 : route, budget);
         group.TimeOffset = offset;
         if (firstLength == 0)
@@ -216,7 +216,7 @@ SpawnData WaveGenerator::MakeGroup(const Progress& progress, int route, int budg
     const int number = progress.Wave.Number;
     const int mostTypes = number < 15 ? 3 : 4;
     const float some = Draw(0, 0.9f), more = Draw(-0.1f, 0.5f);
-    int count = Rounded(1 + some + static_cast<float>(number) * more * 0.1f);
+    int count = Round(1 + some + static_cast<float>(number) * more * 0.1f);
     count = std::min(std::clamp(count, 1, mostTypes), static_cast<int>(progress.Allowed.size()));
     std::vector<UnitType> types = PickTypes(progress, count);
 
@@ -235,7 +235,7 @@ SpawnData WaveGenerator::MakeGroup(const Progress& progress, int route, int budg
     LimitCrowd(progress, budget, types, units);
     int onEach = units / static_cast<int>(std::max<std::size_t>(group.Routes->size(), 1));
     if (onEach >= 30)
-        onEach = std::max(Rounded(static_cast<float>(onEach) / 5) * 5, 1);
+        onEach = std::max(Round(static_cast<float>(onEach) / 5) * 5, 1);
     group.Count = onEach;
 
     const float length = (group.TypeInterval * static_cast<float>(types.size()) + group.Interval) *
@@ -262,7 +262,7 @@ std::vector<UnitType> WaveGenerator::PickTypes(const Progress& progress, int cou
             if (EnemyData::Of(type).HasOwnWaveRule)
                 continue;
             const float distance = std::abs(progress.Middle - static_cast<float>(place++));
-            const int weight = Rounded(10 / (distance / progress.Spread + 1));
+            const int weight = Round(10 / (distance / progress.Spread + 1));
             pool.insert(pool.end(), static_cast<std::size_t>(std::max(weight, 0)), type);
         }
         if (pool.empty())
@@ -301,7 +301,7 @@ void WaveGenerator::LimitCrowd(const Progress& progress, int budget, std::vector
             ordinary.push_back(type);
     const int allowed = static_cast<int>(progress.Allowed.size());
     const int last = static_cast<int>(ordinary.size()) - 1;
-    const int base = std::clamp(last - allowed / (Rounded(2 * progress.Pressure) + 1), 0,
+    const int base = std::clamp(last - allowed / (Round(2 * progress.Pressure) + 1), 0,
                                 std::max(allowed - 1, 0));
     for (int attempt = 0; attempt < Attempts && !ordinary.empty(); ++attempt)
     {
@@ -338,7 +338,7 @@ void WaveGenerator::AddSpecialists(const Progress& progress, std::vector<SpawnDa
             add(type, Pick(1, most + 1) * each);
     };
 
-    if (Pick(1, Rounded(pressure)) == 1)
+    if (Pick(1, Round(pressure)) == 1)
         add(UnitType::King, Pick(1, 4) * 10);
     else if (pressure < 20 && firstSize <= 9)
         add(UnitType::King, Pick(1, 3) * 4);
@@ -349,10 +349,10 @@ void WaveGenerator::AddSpecialists(const Progress& progress, std::vector<SpawnDa
     tryType(UnitType::Vanguard, 15, 3, 3, 1);
     tryType(UnitType::Drummer, 15, 3, 2, 5);
     if (pressure >= 15 && progress.Allows(UnitType::Ram) && Pick(1, 4) == 1)
-        add(UnitType::Ram, std::min(1 + Pick(0, Rounded(difficulty / 3)), 10));
+        add(UnitType::Ram, std::min(1 + Pick(0, Round(difficulty / 3)), 10));
     if (difficulty > 10 && firstSize <= 9)
         add(UnitType::Warrior,
-            Rounded(_at.SpawnCountMultiplier * static_cast<float>(10 - firstSize)));
+            Round(_at.SpawnCountMultiplier * static_cast<float>(10 - firstSize)));
 }
 
 std::vector<int> WaveGenerator::PickRoutes(int number)
@@ -368,7 +368,7 @@ std::vector<int> WaveGenerator::PickRoutes(int number)
     else
     {
         const float some = Draw(0, 0.5f), more = Draw(-0.2f, 0.5f);
-        count = std::min(Rounded(1 + some + static_cast<float>(number) * more * 0.1f), all);
+        count = std::min(Round(1 + some + static_cast<float>(number) * more * 0.1f), all);
     }
     std::vector<int> left = _at.Routes, picked;
     for (; count > 0 && !left.empty(); --count)

@@ -162,7 +162,7 @@ private:
         case VaultContent::Kind::Stage:
         {
             const StageData* found = DataManager::GetStageData(content.Name);
-            if (!found || found->Prerequisite != "Hidden")
+            if (!found || !found->MustBeFound())
                 return {};
             return take(Stage, content.Name, "@UI_NewHiddneLevelGetMsg", found->Name,
                         "WorldMap/building_tower");

@@ -1,6 +1,7 @@
 #include "battle/level/labyrinth/Map.h"
 
 #include "data/Creatures.h"
+#include "data/utilities/Numbers.h"
 #include "engine/core/Contains.h"
 #include "engine/math/Random.h"
 
@@ -23,7 +24,6 @@ const std::vector<UnitType> Special = {UnitType::Digger,      UnitType::Dwarf,  
                                        UnitType::Horseman,    UnitType::Charger};
 constexpr int MostTries = 10000;
 
-int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }
 } // namespace
 
 std::vector<UnitType> Map::GenerateAllowedUnitTypes(float difficulty, std::int32_t seed)
@@ -43,10 +43,10 @@ std::vector<UnitType> Map::GenerateAllowedUnitTypes(float difficulty, std::int32
         wanted = 5;
     else if (df < 6)
         wanted = std::min(wanted, df < 4 ? 13 : 21);
-    const int first = std::max(Rounded(300 / (df + 3) - df), 0);
-    const int second = first + std::max(Rounded(200 / (std::abs(4 - df) + 4)), 1);
-    const int third = second + std::max(Rounded(200 / (std::abs(8 - df) + 3)), 1);
-    const int all = third + std::max(Rounded(100 / (std::abs(15 - df) + 3)), 1);
+    const int first = std::max(Round(300 / (df + 3) - df), 0);
+    const int second = first + std::max(Round(200 / (std::abs(4 - df) + 4)), 1);
+    const int third = second + std::max(Round(200 / (std::abs(8 - df) + 3)), 1);
+    const int all = third + std::max(Round(100 / (std::abs(15 - df) + 3)), 1);
     for (int tries = 0; wanted > 0 && tries < MostTries; ++tries)
     {
         const int draw = random.Next(0, all + 1);
@@ -60,7 +60,7 @@ std::vector<UnitType> Map::GenerateAllowedUnitTypes(float difficulty, std::int32
     }
 
     const float more = random.Range(0, 0.6f * df);
-    int specials = df < 2 ? 1 : std::min(Rounded(more) + 1, static_cast<int>(Special.size()));
+    int specials = df < 2 ? 1 : std::min(Round(more) + 1, static_cast<int>(Special.size()));
     for (int tries = 0; specials > 0 && tries < MostTries; ++tries)
         specials -= add(random.Item(Special));
     return types;

@@ -14,7 +14,7 @@ namespace
 {
 constexpr TraitID BetterPrices{1, 0}, TakesTheFallen{1, 1}, LongMarks{1, 2},
     StillBetterPrices{2, 0}, Heals{2, 1}, GrowsBySouls{2, 2}, Interest{3, 0}, BestPrices{3, 1};
-constexpr int Fragments = 0, FreeTraits = 1, Monopoly = 2; // charms
+constexpr int Fragments = 0, Reinvestment = 1, Monopoly = 2; // charms
 constexpr int GoldPerTrait = 1000;
 } // namespace
 
@@ -51,7 +51,10 @@ public:
         return (HasCharm(Fragments) && _souls >= ManySouls ? ForMany : 0) +
                static_cast<int>(byRelics);
     }
-    bool IsFreeUpgradeAvailable() const override { return HasCharm(FreeTraits) && TraitTier() < 2; }
+    bool IsFreeUpgradeAvailable() const override
+    {
+        return HasCharm(Reinvestment) && TraitTier() < 2;
+    }
     std::string GetFreeUpgradeDescription() const override
     {
         return ProgressText("@UI_Charm_FreeUpgrade_Souls", _goldForTrait, GoldPerTrait);

@@ -20,7 +20,7 @@ constexpr TraitID WindUp{1, 2}, Deadwood{2, 0}, BarkStripper{2, 1}, ComeCloser{2
     ThreeTimesAround{3, 0}, TasteForIt{3, 1};
 constexpr int IceAxe = 0, MagmaAxe = 1, ButchersAxe = 2; // charms
 
-float Around(float degrees) // 0 ... 360
+float WithinTurn(float degrees) // 0 ... 360
 {
     const float rest = std::fmod(degrees, 360.0f);
     return rest < 0 ? rest + 360 : rest;
@@ -144,7 +144,7 @@ private:
         const float side = TurnsRight() ? -1.0f : 1.0f;
 
         Sound::Play("switchon", Position());
-        const float before = _angle, turn = Around(target - before + 180) - 180;
+        const float before = _angle, turn = WithinTurn(target - before + 180) - 180;
         for (Passage way(Time::Game, AimTime); way.GoesOn(); co_await NextFrame())
         {
             Turn(before + turn * EaseOut(way));
@@ -172,7 +172,7 @@ private:
             Turn(end + side * Follow * (1 - EaseOut(way)));
             Extend(1 - EaseOut(way));
         }
-        _angle = Around(_angle);
+        _angle = WithinTurn(_angle);
         _waitedTime = 0;
         if (IsAttacking())
             EndAttack();
@@ -216,7 +216,7 @@ private:
         for (Unit& unit : Units::Within(Position(), Reach()))
         {
             const float angle = AngleTo(unit.Position());
-            const float ahead = Around(TurnsRight() ? from - angle : angle - from);
+            const float ahead = WithinTurn(TurnsRight() ? from - angle : angle - from);
             if (ahead >= way || unit.Side() == SideType::Player || !unit.IsTargettable())
                 continue;
             if (!isOnce || swing.Passed.insert(&unit).second)

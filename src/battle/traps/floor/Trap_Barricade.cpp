@@ -32,7 +32,7 @@ bool BearsItsFall(const Unit& unit)
     return unit.IsBossUnit() || unit.IsImmuneToBarricadeStrike();
 }
 
-Hits<Unit> Around(Vec2 place, float half)
+Hits<Unit> CreaturesIn(Vec2 place, float half)
 {
     return Hits<Unit>(
         Physics::InBox(place - Vec2{half, half}, place + Vec2{half, half}, Creatures));
@@ -102,7 +102,7 @@ void Trap_Barricade::Start()
 
 bool Trap_Barricade::BreaksAt(Vec2 place)
 {
-    for (const Unit& unit : Around(place, TileSize / 2))
+    for (const Unit& unit : CreaturesIn(place, TileSize / 2))
         if (!unit.IsDead() && BearsItsFall(unit))
             return true;
     return false;
@@ -116,7 +116,7 @@ bool Trap_Barricade::DropOnCreatures()
     float damage = 0;
     int kills = 0;
     bool isBroken = false;
-    for (Unit& unit : Around(Position(), TileSize / 2))
+    for (Unit& unit : CreaturesIn(Position(), TileSize / 2))
     {
         if (unit.IsDead())
             continue;
@@ -265,7 +265,7 @@ void Trap_Barricade::Taunt(float seconds)
     if ((_tauntingTime += seconds) < Interval)
         return;
     _tauntingTime = 0;
-    for (Unit& unit : Around(Position(), Reach))
+    for (Unit& unit : CreaturesIn(Position(), Reach))
         if (!unit.IsDead() && unit.Side() == SideType::Enemy && unit.ForceChase(*_proxy))
             return;
 }

@@ -16,8 +16,7 @@ namespace
 {
 constexpr TraitID BiggerMouth{1, 0}, Appetite{1, 1}, Bounty{1, 2}, SoftFood{2, 0}, Digestion{2, 1},
     LastBite{2, 2}, SecondRow{3, 0}, TinOpener{3, 1};
-constexpr int GrowsWithTraits = 0, SpitsPoison = 1, FreeTraits = 2; // charms
-constexpr int KillsPerTrait = 20;
+constexpr int GrowsWithTraits = 0, SpitsPoison = 1, BonusBooklet = 2; // charms
 } // namespace
 
 // Chews the first enemy on it, bite by bite. What it eats fills its mouth, and when that is full it
@@ -54,10 +53,13 @@ public:
                    ? static_cast<int>(std::lrint(static_cast<float>(price) * (1 - JamShare())))
                    : price;
     }
-    bool IsFreeUpgradeAvailable() const override { return HasCharm(FreeTraits) && TraitTier() < 2; }
+    bool IsFreeUpgradeAvailable() const override
+    {
+        return HasCharm(BonusBooklet) && TraitTier() < 2;
+    }
     std::string GetFreeUpgradeDescription() const override
     {
-        return ProgressText("@UI_Charm_FreeUpgrade_Kills", _kills, KillsPerTrait);
+        return ProgressText("@UI_Charm_FreeUpgrade_Kills", _kills, KillsPerFreeTrait);
     }
 
     std::vector<OwnNumber> OwnNumbers(float mastery) const override
@@ -182,7 +184,7 @@ private:
     {
         AddStat(TrapCommonStatKey::Gold, static_cast<double>(bounty));
         _moreCapacity += HasTrait(Appetite);
-        if (IsFreeUpgradeAvailable() && ++_kills >= KillsPerTrait && AddFreeTrait())
+        if (IsFreeUpgradeAvailable() && ++_kills >= KillsPerFreeTrait && AddFreeTrait())
             _kills = 0;
     }
 

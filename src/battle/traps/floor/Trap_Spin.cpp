@@ -15,7 +15,7 @@ namespace
 {
 constexpr TraitID PopsHard{1, 2}, BetterGears{2, 0}, GoesWithTheCrowd{2, 1}, Rested{2, 2},
     ScattersDarts{3, 0}, Encore{3, 1};
-constexpr int Feather = 0, LongSpring = 1, Practice = 2; // charms
+constexpr int Feather = 0, LongSpring = 1, DanceCard = 2; // charms
 } // namespace
 
 // A dancer pops out of the floor and turns. Her skirt cuts as long as it is fast, and each cut
@@ -82,7 +82,7 @@ protected:
     }
     void OnTraitAdded(int tier, int index) override
     {
-        if (HasCharm(Practice))
+        if (HasCharm(DanceCard))
             Strengthen({.Reload = 0.1f});
         if (tier == ScattersDarts.Tier)
         {

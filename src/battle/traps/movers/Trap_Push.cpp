@@ -11,7 +11,6 @@ namespace
 constexpr TraitID StunsAtWalls{1, 1}, CountsTwiceInCombos{1, 2}, TakesArmour{2, 1}, GetsWarm{2, 2},
     Punches{3, 1};
 constexpr int KnuckleRing = 0, TallyStick = 1, LongMemory = 2; // charms
-constexpr int KillsPerTrait = 20;
 constexpr int Press = 5; // the tier at which two of them crush whoever is between
 } // namespace
 
@@ -22,7 +21,7 @@ public:
     bool IsFreeUpgradeAvailable() const override { return HasCharm(TallyStick) && TraitTier() < 2; }
     std::string GetFreeUpgradeDescription() const override
     {
-        return ProgressText("@UI_Charm_FreeUpgrade_Kills", _kills, KillsPerTrait);
+        return ProgressText("@UI_Charm_FreeUpgrade_Kills", _kills, KillsPerFreeTrait);
     }
     std::string GetTopPanelStat1String() const override
     {
@@ -51,7 +50,7 @@ protected:
     void NoteHit(float damage, bool isKill, AttackType attack) override
     {
         Trap::NoteHit(damage, isKill, attack);
-        if (isKill && IsFreeUpgradeAvailable() && ++_kills >= KillsPerTrait && AddFreeTrait())
+        if (isKill && IsFreeUpgradeAvailable() && ++_kills >= KillsPerFreeTrait && AddFreeTrait())
             _kills = 0;
     }
 

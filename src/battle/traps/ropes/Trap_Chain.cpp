@@ -19,9 +19,9 @@
 
 namespace
 {
-constexpr TraitID HoldsLonger{1, 0}, Weakens{1, 2}, OneMore{2, 0}, HurtsAtLast{2, 1},
+constexpr TraitID HoldsLonger{1, 0}, Weakens{1, 2}, SecondLeash{2, 0}, HurtsAtLast{2, 1},
     SlowsForGood{2, 2}, PullsStrings{3, 0}, ThreeMore{3, 1};
-constexpr int NoDoctor = 0, ShortLeash = 1, GrowsBySouls = 2; // charms
+constexpr int NoDoctor = 0, ShortLeash = 1, LinksOfSouls = 2; // charms
 } // namespace
 
 // A kennel out of which a chain shoots. It holds an enemy where he is, and yanks him back when he
@@ -62,7 +62,7 @@ public:
     void OnChainedUnitDead()
     {
         constexpr float PerSoul = 0.1f;
-        if (HasCharm(GrowsBySouls))
+        if (HasCharm(LinksOfSouls))
             Strengthen({.Damage = PerSoul});
     }
 
@@ -117,7 +117,7 @@ protected:
 private:
     int ChainCount() const
     {
-        return 1 + HasTrait(OneMore) + 3 * HasTrait(ThreeMore) + IsAscensionUpgraded();
+        return 1 + HasTrait(SecondLeash) + 3 * HasTrait(ThreeMore) + IsAscensionUpgraded();
     }
 
     // Creatures first, then things; nobody whom it holds, and nobody behind a wall.

@@ -11,9 +11,9 @@
 
 namespace
 {
-constexpr TraitID EarnsStuns{1, 0}, TakesArmour{1, 1}, AddsHealth{2, 1}, EightBolts{3, 0},
+constexpr TraitID EarnsStuns{1, 0}, CanOpener{1, 1}, AddsHealth{2, 1}, EightBolts{3, 0},
     Splits{3, 1};
-constexpr int PointBlank = 0, KnocksBack = 1, GrowsWithTraits = 2; // charms
+constexpr int PointBlank = 0, KnocksBack = 1, Diploma = 2; // charms
 } // namespace
 
 // Shoots a volley of four heavy bolts, straight ahead.
@@ -71,7 +71,7 @@ protected:
     float DamageByAscension() const override { return 0.5f; }
     float FlatDamageBonus() const override
     {
-        return HasCharm(GrowsWithTraits) ? static_cast<float>(TraitTier()) : 0;
+        return HasCharm(Diploma) ? static_cast<float>(TraitTier()) : 0;
     }
 
 private:
@@ -122,7 +122,7 @@ protected:
             if (_craft.HasCharm(KnocksBack))
                 unit->Knockback(direction, damage * PushPerDamage, damage * LiftPerDamage, trap);
             LayHitBuffs(*unit, 0);
-            if (const int armour = _craft.HasTrait(TakesArmour) + _craft.IsAscended; armour > 0)
+            if (const int armour = _craft.HasTrait(CanOpener) + _craft.IsAscended; armour > 0)
                 unit->DecreaseArmor(static_cast<float>(armour));
             if (_stuns)
                 unit->ApplyStun(1, Source());

@@ -5,7 +5,7 @@
 
 namespace
 {
-constexpr TraitID OneMore{1, 1}, LightFingers{1, 2}, Unremarkable{2, 0}, BadTeeth{2, 1},
+constexpr TraitID BringsFriend{1, 1}, LightFingers{1, 2}, Unremarkable{2, 0}, BadTeeth{2, 1},
     LiveFast{3, 0}, DramaticExit{3, 1};
 } // namespace
 
@@ -25,11 +25,11 @@ protected:
     }
     float HealthBonus() const override
     {
-        return (HasTrait(OneMore) ? 0.3f : 0) + (IsAscensionUpgraded() ? 0.2f : 0);
+        return (HasTrait(BringsFriend) ? 0.3f : 0) + (IsAscensionUpgraded() ? 0.2f : 0);
     }
     int MoreUnits() const override
     {
-        return HasTrait(OneMore) + IsAscensionUpgraded() +
+        return HasTrait(BringsFriend) + IsAscensionUpgraded() +
                Battle::Stats().Whole(StatType::TrapSummonCount);
     }
 };

@@ -25,4 +25,5 @@ protected:
 
 #define SKILL_EFFECT(Name)                                                                         \
     static const SkillEffect_##Name Name##Effect;                                                  \
-    [[maybe_unused]] static const bool Is##Name##Known = SkillEffect::Register(#Name, Name##Effect)
+    [[maybe_unused]] static const bool Is##Name##EffectKnown =                                     \
+        SkillEffect::Register(#Name, Name##Effect)

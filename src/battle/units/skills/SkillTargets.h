@@ -78,5 +78,5 @@ protected:
 
 #define SKILL_TARGETS(Name)                                                                        \
     static const SkillTargets_##Name Name##Targets;                                                \
-    [[maybe_unused]] static const bool Is##Name##Known =                                           \
+    [[maybe_unused]] static const bool Are##Name##TargetsKnown =                                   \
         SkillTargets::Register(#Name, Name##Targets)

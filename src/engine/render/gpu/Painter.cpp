@@ -53,11 +53,11 @@ struct Stream
     }
 };
 
-struct Target
+struct Destination
 {
     int Width, Height;
 
-    explicit Target(RenderTexture* picture)
+    explicit Destination(RenderTexture* picture)
         : Width(picture ? picture->Width() : static_cast<int>(Screen::Size.X)),
           Height(picture ? picture->Height() : static_cast<int>(Screen::Size.Y))
     {
@@ -89,7 +89,7 @@ void SetBlending(Shader::Blend blending)
 }
 
 // Everything outside the area, which is given in the world, stays as it is.
-void SetScissor(const Rect* area, const Affine& view, const Target& target)
+void SetScissor(const Rect* area, const Affine& view, const Destination& target)
 {
     if (!area)
         return glDisable(GL_SCISSOR_TEST);
@@ -103,7 +103,7 @@ void SetScissor(const Rect* area, const Affine& view, const Target& target)
 }
 
 // Copies what was drawn so far, so that a shader can look at it.
-void TakeBackground(const Target& target)
+void TakeBackground(const Destination& target)
 {
     auto& background = Stream::Get().Background;
     if (!background || background->Width() != target.Width || background->Height() != target.Height)
@@ -138,7 +138,7 @@ void BindTextures(const Canvas::Batch& batch)
 }
 
 void SetUniforms(const Shader::Program& program, const Canvas::Batch& batch, const Affine& view,
-                 const Target& target)
+                 const Destination& target)
 {
     // The card counts from -1 to 1.
     glUniform2f(program.ViewX, view.X.X * 2, view.X.Y * 2);
@@ -174,7 +174,7 @@ Affine Painter::ViewOf(const Rect& area)
 
 void Painter::Fill(RenderTexture* into, Color color)
 {
-    const Target target(into);
+    const Destination target(into);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -186,7 +186,7 @@ void Painter::Paint(const Canvas& canvas, const Affine& view, RenderTexture* int
         return;
     SendTextures(canvas);
     Stream::Get().Send(canvas);
-    const Target target(into);
+    const Destination target(into);
     glEnable(GL_BLEND);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);

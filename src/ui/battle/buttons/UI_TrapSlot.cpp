@@ -35,12 +35,10 @@ void UI_TrapSlot::Describe(Fields& field) { field("traps", &UI_TrapSlot::_traps)
 
 namespace
 {
-constexpr int Places = 9; // those that the player has not earned yet carry a padlock
-
 int OwnPlaces()
 {
     const UserStageProfile* stage = UserProfile::StageProfile();
-    return stage ? stage->DeckSize() : Places;
+    return stage ? stage->DeckSize() : UI_TrapSlot::Places;
 }
 } // namespace
 

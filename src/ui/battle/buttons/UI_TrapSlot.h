@@ -12,6 +12,8 @@ class UISlot;
 class UI_TrapSlot : public BattlePanel
 {
 public:
+    static constexpr int Places = 9; // those that the player has not earned yet carry a padlock
+
     void Press(int place);        // takes the trap there into the hand, or says why not
     void ShowDeck();              // anew: other levels were bought
     void ShowKeys(bool areShown); // an open ring has some of them for itself

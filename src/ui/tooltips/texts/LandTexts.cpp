@@ -11,6 +11,7 @@
 #include "profile/UserProfile.h"
 #include "profile/world/WorldTerrainEffects.h"
 #include "ui/tooltips/texts/StatTexts.h"
+#include "ui/tooltips/texts/Writing.h"
 
 #include <algorithm>
 #include <cmath>
@@ -58,10 +59,8 @@ std::string TellStat(const std::string& key, float value)
 // What there wasn't before needs no "0 ›".
 std::string Change(const std::string& before, const std::string& after, std::string_view color)
 {
-    return (before == "0" ? "" : before + " › ") + std::string(color) + after + "^R";
+    return (before == "0" ? "" : before + " › ") + In(color, after);
 }
-
-constexpr std::string_view Good = "^C9FE56EFF", Bad = "^CFF9384FF";
 
 // Empty: one would read the same number.
 std::string TellChange(const std::string& key, const StatMap& before, const StatMap& after)
@@ -283,8 +282,7 @@ std::string LandTexts::GetNextStepDesc(const WorldTerrainEffectResult& land, Wor
 // What is said of a place, below what it does.
 static void AddFlavor(TooltipText& text, const std::string& words)
 {
-    text.Text += (text.Text.empty() ? "" : "\n\n") +
-                 ("^CA89DC2FF" + TextManager::GetLocalizedText(words) + "^R");
+    text.Text += (text.Text.empty() ? "" : "\n\n") + In(Faint, Text(words));
 }
 
 TooltipText LandTexts::OfLand(WorldMapTileType type, bool carriesStage)

@@ -18,29 +18,12 @@
 #include "profile/parts/UserGameProfile.h"
 #include "profile/parts/UserUpgradeProfile.h"
 #include "ui/tooltips/texts/StatTexts.h"
+#include "ui/tooltips/texts/Writing.h"
 
 #include <cmath>
 
 namespace
 {
-constexpr std::string_view Gold = "^CFFCF5CFF", Bad = "^CFF9384FF", Faint = "^CA89DC2FF";
-
-UserProfile& Player() { return *UserProfile::Instance(); }
-std::string Text(std::string_view key) { return TextManager::GetLocalizedText(key); }
-
-std::string In(std::string_view color, const std::string& text)
-{
-    return std::string(color) + text + "^R";
-}
-
-void AddLine(std::string& text, std::string line)
-{
-    line.erase(0, line.find_first_not_of('\n'));
-    line.erase(line.find_last_not_of('\n') + 1);
-    if (!line.empty())
-        text += (text.empty() ? "" : "\n") + line;
-}
-
 std::string LevelLine(std::string_view label, int level)
 {
     return Format("{0}: {1}", Text(label), level);
@@ -66,7 +49,7 @@ std::string BonusesOf(const ConsumableUpgradeGroupData& mastery, int steps)
 void AddPriceInGems(std::string& text, int price)
 {
     AddLine(text, In(Gold, TextManager::Count("@UI_MasteryCost", price)));
-    if (Player().Campaign.Gems < price)
+    if (Profile().Campaign.Gems < price)
         AddLine(text, In(Bad, TextManager::Count("@UI_CannotAfford", price)));
 }
 
@@ -139,7 +122,7 @@ TooltipText ProgressTexts::Of(const ConsumableUpgradeGroupData& mastery, int lev
     const ConsumableTrapData* trap = DataManager::GetConsumableTrapData(mastery.Type);
     if (!trap)
         return {};
-    const int* more = Player().Game.PermanentBonuses.Find(PermanentBonusType::ConsumableMastery);
+    const int* more = Profile().Game.PermanentBonuses.Find(PermanentBonusType::ConsumableMastery);
     const int given = more ? *more : 0, now = level + given;
     std::string text = LevelLine("@UI_CurrentLevel", now);
     AddLine(text, now > 1 ? BonusesOf(mastery, now - 1) : Text("@UI_NoBonus"));
@@ -147,13 +130,13 @@ TooltipText ProgressTexts::Of(const ConsumableUpgradeGroupData& mastery, int lev
         AddLine(text, TextManager::GetText(trap->Bonus));
     text += "\n";
     if (level >= mastery.MaxLevel)
-        AddLine(text, "\n" + Text("@UI_MaxLevelReached") + "\n");
+        AddLine(text, Text("@UI_MaxLevelReached"));
     else
     {
         AddLine(text,
                 In(Faint, LevelLine("@UI_NextLevel", now + 1) + "\n" + BonusesOf(mastery, now)));
         if (given > 0)
-            AddLine(text, TextManager::Count("@UI_MasteryBonus", given) + "\n");
+            AddLine(text, TextManager::Count("@UI_MasteryBonus", given));
         AddPriceInGems(text, mastery.GetPrice(level));
     }
     return {TextManager::GetText(trap->Name), std::move(text), {}};
@@ -177,12 +160,12 @@ TooltipText ProgressTexts::Of(SkillType type)
     const SkillData* skill = DataManager::GetSkillData(type);
     if (!skill)
         return {};
-    const UserUpgradeProfile& learnt = Player().Upgrade;
+    const UserUpgradeProfile& learnt = Profile().Upgrade;
     const int level = learnt.GetSkillLevel(type), price = SkillData::GetPrice(level + 1);
     Learning is = {level,
                    skill->MaxLevel,
                    price,
-                   Player().Game.SkillPoint() >= price,
+                   Profile().Game.SkillPoint() >= price,
                    skill->GetRequiredTreeSkillPoints() -
                        learnt.GetTotalSkillLevelInSkillTree(skill->TreeType),
                    {},
@@ -199,7 +182,7 @@ TooltipText ProgressTexts::Of(SkillType type)
 
 TooltipText ProgressTexts::Of(const HeroSkillData& skill)
 {
-    const UserUpgradeProfile& learnt = Player().Upgrade;
+    const UserUpgradeProfile& learnt = Profile().Upgrade;
     const int level = learnt.GetHeroSkillLevel(skill.SkillId), price = skill.GetPrice(level + 1);
     Learning is = {level,
                    skill.MaxLevel,
@@ -255,8 +238,7 @@ TooltipText ProgressTexts::Of(const RuneItem& item, bool tellsAll)
         if (item.MaxLevel() > 0)
             AddLine(text, In(Faint, LevelLine("@UI_CurrentLevel", item.MaxLevel())));
         if (const float more = item.EXPMultiplier() - 1; more > 0)
-            AddLine(text, "\n" + In(Gold, TextManager::Format("@UI_RuneXPBonus",
-                                                              Format("{0:0%}", more))));
+            AddLine(text, In(Gold, TextManager::Format("@UI_RuneXPBonus", Format("{0:0%}", more))));
         break;
     case RuneItemActionType::Equipment:
         if (isKnown)

@@ -38,7 +38,6 @@ COMPONENT(LoadOutMenu, UIWindow, _trapButtons, _slotButtons, _visitors, _consuma
 namespace
 {
 constexpr std::array Heroes = {UnitType::Heroic_Necromancer, UnitType::Heroic_Fisherman};
-constexpr int Places = 9; // on a full belt
 } // namespace
 
 bool LoadOutMenu::IsLoadOutEnabled()
@@ -73,7 +72,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
     _moved = TrapType::Count;
 
     _trapButtons->SetRowCount(static_cast<int>(listed.size()));
-    _slotButtons->SetRowCount(Places);
+    _slotButtons->SetRowCount(UI_TrapSlot::Places);
     if (isFirstTime)
     {
         _rest = ContentsWindow()->GetTransform().LocalPosition();
@@ -84,7 +83,7 @@ void LoadOutMenu::OnInitialize(bool isFirstTime)
             button.Clicked.Add(this, [this, &button] { OnClickTrapButton(button.GetTrapType()); });
             button.HoverBegan.Add(this, [this, &button] { Explain(button.GetTrapType()); });
         }
-        for (int i = 0; i < Places; ++i)
+        for (int i = 0; i < UI_TrapSlot::Places; ++i)
         {
             auto& button = _slotButtons->Row<AvailableTrapButton>(i);
             button.Clicked.Add(this, [this, &button] { OnClickTrapButton(button.GetTrapType()); });
@@ -190,7 +189,7 @@ void LoadOutMenu::UpdateHighlight()
         auto& button = _trapButtons->Row<AvailableTrapButton>(i);
         button.SetHighlight(isTaken(button.GetTrapType()));
     }
-    for (int i = 0; i < Places; ++i)
+    for (int i = 0; i < UI_TrapSlot::Places; ++i)
     {
         auto& button = _slotButtons->Row<AvailableTrapButton>(i);
         const bool isThere = i < std::ssize(taken);
