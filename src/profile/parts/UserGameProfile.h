@@ -8,6 +8,8 @@
 #include "profile/TutorialTypes.h"
 #include "profile/parts/StageRecords.h"
 
+#include <algorithm>
+
 class UserProfile;
 struct StageData;
 struct StageMissionRewardData;
@@ -27,6 +29,12 @@ struct DailyGift
 {
     int Gold = 0, Reloads = 0;
     OrderedMap<std::string, int> FreeTraps;
+
+    bool IsEmpty() const
+    {
+        return Gold <= 0 && Reloads <= 0 &&
+               std::ranges::none_of(FreeTraps, [](const auto& trap) { return trap.Value > 0; });
+    }
 };
 
 class UserGameProfile : public StageRecords

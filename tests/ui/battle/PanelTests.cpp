@@ -251,6 +251,17 @@ protected:
         return listener.Result;
     }
 
+    // The button that leads on, which has just come.
+    UIButton& LoseForTheFirstTime()
+    {
+        UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
+        Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
+        auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
+        results->OnResults({});
+        Fight.Wait(1.2f);
+        return *results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>();
+    }
+
     // How many of what is announced after a victory are of that kind.
     int CountNews(const char* stage, std::string_view kind)
     {
@@ -497,12 +508,7 @@ TEST_F(Results, CountNoWavesWhereTheyHaveNoEnd)
 // The rune that consoles him comes when he has read why he lost.
 TEST_F(Results, LetTheLoserReadTheReasonBeforeAnythingIsAnnounced)
 {
-    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
-    Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
-    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
-    results->OnResults({});
-    auto& done = *results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>();
-    Fight.Wait(1.2f);
+    UIButton& done = LoseForTheFirstTime();
     ASSERT_TRUE(done.GetObject().IsActive());
     done.Click(); // which was meant for the field
     Fight.Wait(10);
@@ -515,12 +521,7 @@ TEST_F(Results, LetTheLoserReadTheReasonBeforeAnythingIsAnnounced)
 
 TEST_F(Results, HearTheLoserWhoClicksWithoutAPause)
 {
-    UserProfile::SelectedStageData = *DataManager::GetStageData(Stage);
-    Player->Stat.StageFailRecorded = Player->Stat.IsFirstFail = true;
-    auto* results = Spawn<GameOverMenu>("GameOverMenu", Fight.TheWorld.Screen());
-    results->OnResults({});
-    auto& done = *results->GetObject().FindChild("Defeat/Bottom/Done")->GetComponent<UIButton>();
-    Fight.Wait(1.2f);
+    UIButton& done = LoseForTheFirstTime();
     for (int i = 0; i < 5; ++i)
     {
         done.Click();

@@ -158,21 +158,14 @@ static bool IsEndless()
     return battle && battle->IsStarted() && battle->Goal() == VictoryCondition::Endless;
 }
 
-static bool IsGiftInUse()
-{
-    const UserGameProfile* game = UserProfile::GameProfile();
-    return game && (game->GiftInUse.Gold > 0 || game->GiftInUse.Reloads > 0 ||
-                    std::ranges::any_of(game->GiftInUse.FreeTraps,
-                                        [](const auto& trap) { return trap.Value > 0; }));
-}
-
 // A run ends with a defeat, but not with a battle that was left. Who tries again keeps his gift.
 static const char* QuestionForLeaver(bool triesAgain)
 {
     const UserProfile* player = UserProfile::Instance();
     if (player && !player->MayTryAgain())
         return "@UI_Roguelike_LeaveBattle";
-    return !triesAgain && IsGiftInUse() ? "@UI_GiveUp_Gift" : "@UI_GiveUp";
+    return player && !triesAgain && !player->Game.GiftInUse.IsEmpty() ? "@UI_GiveUp_Gift"
+                                                                      : "@UI_GiveUp";
 }
 
 // Before the first wave there is nothing to lose: what stands can be laid out again.
