@@ -24,6 +24,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fmt/ranges.h>
 #include <sys/stat.h>
 #include <unistd.h>
 

@@ -3,7 +3,7 @@
 #include "engine/core/ParseNumber.h"
 
 #include <algorithm>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <numeric>
 #include <strings.h>
 

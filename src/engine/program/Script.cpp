@@ -8,7 +8,7 @@
 #include "engine/ui/HitArea.h"
 #include "engine/ui/UIAnchor.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <sstream>
 #include <stdexcept>
 

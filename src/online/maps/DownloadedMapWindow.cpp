@@ -22,6 +22,8 @@
 #include "ui/framework/transitions/BattleRoad.h"
 #include "ui/framework/widgets/UIColors.h"
 
+#include <fmt/ranges.h>
+
 // One map of the list.
 class DownloadedMapItem : public UIButton
 {

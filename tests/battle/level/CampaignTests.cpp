@@ -16,6 +16,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <fmt/ranges.h>
 #include <iostream>
 #include <set>
 

@@ -1,7 +1,7 @@
 // A level in both forms, with one of everything, for tests that change it.
 #pragma once
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <string>
 #include <utility>

@@ -7,6 +7,7 @@
 #include "battle/level/labyrinth/Map.h"
 
 #include <cstdlib>
+#include <fmt/ranges.h>
 #include <iostream>
 
 namespace

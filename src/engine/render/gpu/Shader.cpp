@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <fmt/ranges.h>
 #include <memory>
 #include <sstream>
 #include <stdexcept>
