@@ -244,7 +244,8 @@ TEST_F(Maps, KeepReclaimCardsOnTheirPile)
     Gain({.SpellType = WorldMapSpellType::ReturnToHand});
     Gain({.SpellType = WorldMapSpellType::ReturnToHand});
     EXPECT_EQ(Map.ReclaimCards(), 2);
-    EXPECT_TRUE(Contains(Map.Cards(), Map.DrawReclaimCard()));
+    const WorldMapCard drawn = Map.DrawReclaimCard();
+    EXPECT_TRUE(Contains(Map.Cards(), drawn));
     EXPECT_EQ(Map.ReclaimCards(), 1);
     Map.BeginVisit();
     EXPECT_EQ(Map.ReclaimCards(), 2);

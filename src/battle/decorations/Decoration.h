@@ -28,7 +28,7 @@ public:
     bool IsHelpfulForPlayer() const { return _isHelpfulForPlayer; }
     Vec2 Center() const; // of all its tiles
 
-    virtual bool IsActivated() const { return false; } // levels ask it as a condition
+    bool IsActivated() const override { return false; } // levels ask it as a condition
     // Answers whether it took the click, which goes no further then.
     virtual bool OnClick() { return false; }
     virtual std::string_view WhyNotClick() const { return {}; } // why it takes none just now

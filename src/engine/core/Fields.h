@@ -390,8 +390,8 @@ template <class T> void Read(const Json& json, std::optional<T>& value, Reading&
 {
     if (json.Is(Json::Type::Null))
         value.reset();
-    else
-        Read(json, value ? *value : value.emplace(), reading);
+    else // Clang finds no emplace() for a record within a record
+        Read(json, value ? *value : *(value = T{}), reading);
 }
 template <class T> void Write(const std::optional<T>& value, JsonWriter& json)
 {

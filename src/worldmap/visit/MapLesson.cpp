@@ -144,7 +144,7 @@ TutorialStep MapLesson::StepOf(TutorialType step)
 // First the card, and once that is lifted, a good place for it.
 Places MapLesson::WhereToLay(Kind isMeant) const
 {
-    constexpr Vec2 BesideFirstTower = {0.8f, 0.3f};
+    static constexpr Vec2 BesideFirstTower = {0.8f, 0.3f};
     const WorldMapTileCard* lifted = _hand->InPlay();
     const WorldMapTileCard* meant = lifted && isMeant(*lifted->Item()) ? lifted : nullptr;
     for (const auto* card : _hand->GetObject().GetAllInChildren<WorldMapTileCard>())
