@@ -120,10 +120,10 @@ ItemFace FaceOf(const ShopItemData& item)
     face.Rarity = "legendary";
     face.Name = TextManager::GetText(item.Name());
     const int places = Profile().Stage.DeckSize(); // without those that were only lent
-    if (item.Category != Category::TrapSlotUpgrade)
-        face.Text = TextManager::GetText(item.Desc());
-    else if (places < Profile().Stage.DeckSizeLimit())
-        face.Text = TextManager::Format(item.Desc(), places + 1, places);
+    face.Text = item.Category != Category::TrapSlotUpgrade ? TextManager::GetText(item.Desc())
+                : places < Profile().Stage.DeckSizeLimit()
+                    ? TextManager::Format(item.Desc(), places + 1, places)
+                    : "";
     return face;
 }
 } // namespace
@@ -262,6 +262,9 @@ void WorldMapShopWindow::Buy(int index)
         return Refuse();
     Profile().Save();
     Refresh();
+    const ShopItem& offer = Profile().Belongings().ShopItems[static_cast<std::size_t>(index)];
+    if (offer.RemainStocks > 0) // at a new price
+        _isNew = StartRoutine(Coroutine_LetSeeGoods());
 }
 
 void WorldMapShopWindow::BuyCard(int index, WorldMapShopItem& place)

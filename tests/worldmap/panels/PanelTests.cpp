@@ -80,6 +80,32 @@ TEST_F(MapPanels, AShopSavesWhatItSellsAtOnce)
     EXPECT_EQ(stored.Belongings().TileInventory.back()->TileType, hand.back()->TileType);
 }
 
+// The next one costs more.
+TEST_F(MapPanels, AShopSellsOnePlaceToADoubleClick)
+{
+    auto& shop = Open<WorldMapShopWindow>("WorldMapShopWindow");
+    const auto places = shop.GetObject().FindChild("Contents/Places")->GetAllInChildren<UIRow>();
+    ASSERT_EQ(places.size(), 2u);
+    for (const int bought : {1, 2})
+        for (UIRow* place : places)
+        {
+            place->Click();
+            place->Click();
+            const char* kind = place == places.front() ? "TrapSlot" : "SigilSlot";
+            EXPECT_EQ(Player().World.GetShopItemPurchaseCount(kind), bought);
+            for (int i = 0; i < 50; ++i)
+                TheWorld->Frame(0.02);
+        }
+}
+
+TEST_F(MapPanels, AShopTellsNothingOfPlacesThatNobodyCanBuy)
+{
+    Player().Belongings().ShopItemPurchaseCounts["TrapSlot"] = 9;
+    auto& shop = Open<WorldMapShopWindow>("WorldMapShopWindow");
+    const auto place = shop.GetObject().FindChild("Contents/Places")->GetInChildren<UIRow>();
+    EXPECT_EQ(place->GetObject().GetComponent<UITooltipObject>()->Description, "");
+}
+
 TEST_F(MapPanels, AShopTellsWhoComesWithNewGoods)
 {
     auto& shop = Open<WorldMapShopWindow>("WorldMapShopWindow");
