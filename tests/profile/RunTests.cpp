@@ -272,13 +272,13 @@ TEST_F(Runs, CountAsTheyEndedAtLast)
     const auto log = UserStageProfile::GetRunLogPath(2);
     RoguelikeRunLogEntry another;
     another.KitIndex = "another";
-    RoguelikeRunLog::Append(log, another);
     end(false);
     end(true);
+    RoguelikeRunLog::Append(log, another);
     const auto runs = RoguelikeRunLog::Load(log);
     ASSERT_EQ(runs.size(), 2u);
-    EXPECT_EQ(runs[0].KitIndex, "another");
-    EXPECT_TRUE(runs[1].Victory);
+    EXPECT_TRUE(runs[0].Victory);
+    EXPECT_EQ(runs[1].KitIndex, "another");
 }
 
 TEST_F(Runs, KeepTheirHistoryInFoldersOfAnyName)

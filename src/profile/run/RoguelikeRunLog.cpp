@@ -72,11 +72,10 @@ void RoguelikeRunLog::Append(const Path& log, const RoguelikeRunLogEntry& entry)
 static void KeepLastEnds(RoguelikeRunLog::Entries& runs)
 {
     std::set<std::int64_t> known;
-    std::vector<bool> isOlder(runs.size());
-    for (std::size_t i = runs.size(); i-- > 0;)
-        if (const std::int64_t start = runs[i].StartTimeUtc.Ticks; start != 0)
-            isOlder[i] = !known.insert(start).second;
-    std::erase_if(runs, [&, i = std::size_t{0}](const auto&) mutable { return isOlder[i++]; });
+    for (auto run = runs.end(); run != runs.begin();)
+        if (const std::int64_t start = (--run)->StartTimeUtc.Ticks;
+            start != 0 && !known.insert(start).second)
+            run = runs.erase(run);
 }
 
 RoguelikeRunLog::Entries RoguelikeRunLog::Load(const Path& log)
