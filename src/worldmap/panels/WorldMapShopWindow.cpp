@@ -108,9 +108,9 @@ ItemFace FaceOf(const ShopItemData& item)
 {
     ItemFace face;
     if (item.Category == Category::TrapSlotUpgrade)
-        face = ItemFace::Of(TrapType::Spike);
+        face.Picture = ItemFace::Of(TrapType::Spike).Picture;
     else if (item.Category == Category::SigilSlotUpgrade)
-        face = ItemFace::OfSigil("Candle");
+        face.Picture = ItemFace::OfSigil("Candle").Picture;
     else if (const auto trap = FindValue<TrapType>(item.StringValue))
         return ItemFace::OfCharm(*trap, item.IntValue);
     else if (const ItemFace sigil = ItemFace::OfSigil(item.StringValue, true))
@@ -120,10 +120,10 @@ ItemFace FaceOf(const ShopItemData& item)
     face.Rarity = "legendary";
     face.Name = TextManager::GetText(item.Name());
     const int places = Profile().Stage.DeckSize(); // without those that were only lent
-    face.Text = item.Category != Category::TrapSlotUpgrade ? TextManager::GetText(item.Desc())
-                : places < Profile().Stage.DeckSizeLimit()
-                    ? TextManager::Format(item.Desc(), places + 1, places)
-                    : "";
+    if (item.Category != Category::TrapSlotUpgrade)
+        face.Text = TextManager::GetText(item.Desc());
+    else if (places < Profile().Stage.DeckSizeLimit())
+        face.Text = TextManager::Format(item.Desc(), places + 1, places);
     return face;
 }
 } // namespace
