@@ -71,18 +71,20 @@ if [ ! node_modules/.package-lock.json -nt package-lock.json ]; then
     touch node_modules/.package-lock.json
 fi
 
-# build PRESET WHAT MINUTES TARGET...: sets the folder up once, then builds what has changed. From
-# nothing that takes one core so many minutes.
+# build PRESET WHAT MINUTES TARGET...: sets the folder up once, and again after the game was moved,
+# then builds what has changed. From nothing that takes one core so many minutes.
 build()
 {
     preset=$1
     echo "Building $2"
     minutes=$(($3 / JOBS + 1))
     shift 3
-    if [ ! -f "build/$preset/build.ninja" ]; then
-        echo "The first time, this takes about $minutes min"
+    if [ ! -f "build/$preset/build.ninja" ] ||
+        ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt"; then
+        echo "The first time here, this takes about $minutes min"
         mkdir -p "build/$preset"
-        cmake --preset "$preset" > "build/$preset/configure.log" ||
+        rm -f "build/$preset/build.ninja" # if this is broken off, it begins anew
+        cmake --fresh --preset "$preset" > "build/$preset/configure.log" ||
             { cat "build/$preset/configure.log"; exit 1; }
     fi
     ninja -C "build/$preset" -j "$JOBS" "$@"

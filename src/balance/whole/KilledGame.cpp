@@ -517,8 +517,8 @@ private:
         {
             const std::string saves = moment.Saves.string() + "-" + std::string(way);
             CopyFolder(moment.Saves, saves);
-            players.push_back(popen(Format("'{0}' --return {1} --seed {2} --saves '{3}'", program,
-                                           way, _settings.Seed, saves)
+            players.push_back(popen(Format(R"("{0}" --return {1} --seed {2} --saves "{3}")",
+                                           program, way, _settings.Seed, saves)
                                         .c_str(),
                                     "r"));
         }

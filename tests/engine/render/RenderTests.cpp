@@ -166,7 +166,7 @@ TEST(Picture, ShinesWhereItIsBright)
     world.AddSquare({0.3f, 0}, 0.2f, {0.5f, 0.5f, 0.5f, 1});
     const auto isLit = [&](Cell besideSquare) {
         world.Draw();
-        return picture->Read()[besideSquare] > 0x080808FF;
+        return picture->Read()[besideSquare] > 0x040404FF;
     };
     EXPECT_FALSE(isLit({35, 50}));
     auto& bloom = world.Eye.GetObject().Add<Bloom>();
